@@ -1,0 +1,13 @@
+#pragma once
+
+#include <string>
+#include <string_view>
+
+// The wording of the program: texts of Lang.ini by their TXT_ key. Read once at the start.
+
+// 1: loaded. 0: missing or unreadable.
+int LoadTextTable(std::string_view fileName);
+// An unknown key gives an empty text. The reference holds until the table is loaded again.
+const std::string& GetText(std::string_view key);
+// For tests and tools: puts one text into the table.
+void SetText(std::string_view key, std::string_view text);

@@ -1,0 +1,50 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+
+// Local time as on the wall.
+struct DateTime {
+    int year = 0, month = 0, day = 0, hour = 0, minute = 0, second = 0;
+    int weekday = 0; // 0 Sunday
+};
+
+// The only door to the system's time. Tests put a clock of their own in its place and advance it by hand.
+class Clock
+{
+public:
+    virtual ~Clock() = default;
+    virtual std::int64_t Milliseconds() = 0; // steady, never set back
+    virtual DateTime Local() = 0;
+    virtual void Sleep(int ms) = 0;
+};
+
+// Null puts the system's clock back.
+void SetClock(Clock* clock);
+
+std::int64_t NowMs(); // steady
+DateTime NowLocal();
+// Waits without handling messages or timers. On the thread of the windows they stay painted meanwhile.
+void Pause(int ms);
+// The window layer hangs its painting in here; called in small steps while `Pause` waits on the main thread.
+void SetPauseHook(void (*hook)());
+
+// English, whatever the desktop says.
+const char* DayName(int weekday);  // "Sunday"
+const char* MonthName(int month);  // 1: "January"
+
+// A clock for tests: stands still until it is advanced; `Sleep` advances it.
+class ManualClock : public Clock
+{
+public:
+    explicit ManualClock(DateTime start = {2026, 3, 2, 9, 0, 0, 1});
+    std::int64_t Milliseconds() override { return m_now; }
+    DateTime Local() override;
+    void Sleep(int ms) override { m_now += ms; }
+    // Only moves the time; see `AdvanceTime` in Receiver.h for time with timers and messages.
+    void Advance(int ms) { m_now += ms; }
+
+private:
+    std::int64_t m_now = 0;
+    std::int64_t m_start = 0; // seconds
+};

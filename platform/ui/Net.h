@@ -1,0 +1,47 @@
+#pragma once
+
+#include <atomic>
+#include <functional>
+#include <memory>
+#include <string>
+
+// Loads one file by HTTPS, with the certificate checked, into a temporary file and renames it when all has come.
+class Download
+{
+public:
+    enum class State { Idle, Running, Done, Failed };
+    Download();
+    ~Download(); // ends it
+    void Start(const std::string& url, const std::string& path, std::int64_t limit = std::int64_t(1) << 30);
+    void Cancel();
+    State GetState() const;
+    int Percent() const; // -1 while the size is not known
+    std::string Error() const;
+    // Plain HTTP is taken from this machine only, for tests.
+
+private:
+    struct Native;
+    std::unique_ptr<Native> m_native;
+};
+
+// Listens on the loopback address. One client at a time; a second one is refused.
+class ServerSocket
+{
+public:
+    ServerSocket();
+    ~ServerSocket();
+    bool Listen(int port); // 0: any free one
+    int Port() const;      // 0 while it does not listen
+    void Close();
+    bool HasClient() const;
+    std::string ClientName() const;
+    void DropClient();
+    bool Send(std::string_view bytes); // goes out whole
+
+    std::function<void()> onClient; // one came or went
+    std::function<void(std::string_view)> onData; // pieces of up to 1024 bytes
+
+private:
+    struct Native;
+    std::unique_ptr<Native> m_native;
+};

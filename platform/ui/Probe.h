@@ -1,0 +1,22 @@
+#pragma once
+
+#include "platform/ui/Window.h"
+
+#include <string_view>
+
+// Works the windows as a person would: real pointer and key events through the window system's own path.
+// Places are inside the given window. Each call handles what it brings about before it returns.
+namespace Probe
+{
+void Move(Window& window, Point at);
+void Press(Window& window, Point at, bool ctrl = false, bool shift = false);
+void Release(Window& window, Point at);
+void Click(Window& window, Point at);
+void Click(Window& window); // its middle
+void Drag(Window& window, Point from, Point to, bool ctrl = false, bool shift = false);
+void Type(Window& window, std::string_view text); // also characters that an input method makes
+void PressKey(Window& window, Key key, bool ctrl = false, bool shift = false);
+// Into the folder of pictures of this test run; the name without folder and extension.
+void KeepPicture(Window& window, std::string_view name);
+void KeepPicture(const Picture& picture, std::string_view name);
+}

@@ -1,0 +1,30 @@
+#pragma once
+
+#include "proto/FrameBytes.h"
+
+class CRefrigTable;
+class CVFrameParser;
+
+// Turns the pages of one model family into items. What a family does not offer does nothing.
+//
+// The constructor posts all labels; SetParser with the code 1000 posts every value once. Afterwards the controller
+// hands each good page to one of the page functions and then calls SetParser with the same arguments, which posts
+// what this page feeds. Frames begin with their head byte. Numbers outside the records do nothing.
+class Decoder
+{
+public:
+    static constexpr int kAll = 1000;
+
+    virtual ~Decoder() = default;
+    virtual void DecodeCommandPage(FrameBytes, int /*code*/, int /*index*/) {} // CRC-16 link
+    virtual void DecodeOduPage(FrameBytes, int /*page*/) {}                    // 14-byte link
+    virtual void DecodePage(FrameBytes, int /*page*/) {}          // 13-byte link, and the indoor-unit line of all
+    virtual void DecodeModbusReply(FrameBytes, int /*function*/, int /*block*/) {}
+    virtual void SetParser(FrameBytes, int code, int index = 0) = 0;
+    virtual void SetIduAttributeData(const CVFrameParser&) {}                  // packets of the indoor-unit line
+
+    // Pressures for black box and reports.
+    virtual const CRefrigTable& Refrigerant() const = 0;
+    // Single packages: an automatic test runs, so no report can be made.
+    virtual bool AutoTestRuns() const { return false; }
+};

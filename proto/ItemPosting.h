@@ -1,0 +1,110 @@
+#pragma once
+
+#include "platform/core/Receiver.h"
+
+#include <array>
+#include <cstdint>
+#include <mutex>
+#include <string>
+#include <string_view>
+
+// Every value on its way from a decoder to the screen is an item: where it belongs, how it is to be read, its text.
+// As a message: "%2u%2u%2u%4u%2u%2u%2u%s" of group, section, sub-section, item code, kind, unit, flag, value text.
+
+// How the value text is read.
+enum ItemKind : int {
+    kNumber = 0,
+    kOnOff = 2,        // below 3
+    kTemperature = 3,  // degrees C
+    kDifference = 4,   // K
+    kPressure = 5,     // kPa
+    kCapacityB = 6,    // capacity codes
+    kCapacity = 7,
+    kFlow = 8,         // m3/h
+    kIduMode = 17,     // -1 or 0 to 7
+    kIduFan = 18,      // -1 or 0 to 6
+    kTextKey = 19,     // a TXT_ key
+    kLiteral = 20,     // a text as it stands
+};
+
+// The unit field: colours of a value, 0 to 8; from 80 on it names the quantity of a label.
+enum ItemColour : int { kNormal = 0, kForced = 3, kCheckGood = 4, kCheckBad = 5, kAlert = 8 };
+
+struct ItemAddress {
+    int group = 0, section = 0, sub = 0, code = 0, kind = 0, unit = 0, flag = 0;
+};
+
+// An item read back, with its values in the display units of the engineer.
+class ITEM_MSG
+{
+public:
+    int nGroup = 0, nSection = 0, nSub = 0, nCode = 0, nKind = 0, nUnit = 0, nFlag = 0;
+    int bMarker = 0;                      // end of a data set: group and section 99
+    int nSubIndex = 0, nRow = 0, nColumn = 0; // from 0; -1: a header
+    int nColour = 0;                      // 80 to 100 of a label, else 0
+    std::string text;                     // as posted
+    int nValues = 0;                      // 1 to 4
+    std::array<float, 4> fValue{};
+    std::array<int, 4> nValue{};
+    std::string converted;                // in display units
+    int nConverted = 0;
+    std::array<float, 4> fConverted{};
+    std::array<int, 4> nConvertedValue{};
+    int bConverted = 0;
+    std::uint32_t status = 1;             // bit 0: good; errors below
+
+    const std::string& GetText() const { return bConverted ? converted : text; }
+    int GetInt(int index = 0) const;
+    std::uint32_t SetFlags(std::uint32_t bits);
+    std::uint32_t TestFlags(std::uint32_t mask) const { return status & ~mask; }
+    bool Good() const { return status & 1; }
+};
+
+enum ItemError : std::uint32_t {
+    kBadGroup = 0x80000000,
+    kBadKind = 0x04000000,
+    kBadUnit = 0x02000000,
+    kBadOnOff = 0x01100000,
+    kBadMode = 0x00900000,
+    kBadFan = 0x00500000,
+    kNoText = 0x00200000,
+    kBadValues = 0x00080000,
+};
+
+// The one queue between the decoders and the main view. Any thread may post.
+class CItemPosting
+{
+public:
+    static constexpr int kLimit = 20000; // what comes on top is dropped
+
+    [[gnu::format(printf, 9, 10)]] static void Post(CItemPosting& queue, int group, int section, int sub, int code,
+                                                    int kind, int unit, int flag, const char* format, ...);
+    [[gnu::format(printf, 3, 4)]] static void PostRecord(CItemPosting& queue, const ItemAddress& item,
+                                                         const char* format, ...);
+    // The same with a text that is ready.
+    static void PostText(CItemPosting& queue, const ItemAddress& item, std::string_view text);
+
+    int Pop(ITEM_MSG& item); // 0: the queue is empty
+    void RemoveAll();
+    int GetCount() const;
+
+    void SetNotify(Receiver* window, int message);
+    void Notify(); // the window empties the queue before this returns
+
+    // Items that the view has stored since the last marker.
+    void CountStored() { ++m_stored; }
+    int GetStored() const { return m_stored; }
+    void ResetStored() { m_stored = 0; }
+
+    CItemPosting();
+    ~CItemPosting();
+
+private:
+    struct Queue;
+    std::unique_ptr<Queue> m_queue;
+    mutable std::recursive_mutex m_lock;
+    Receiver* m_window = nullptr;
+    int m_message = 0;
+    int m_stored = 0;
+};
+extern CItemPosting g_ItemQueue;

@@ -1,0 +1,51 @@
+#include "proto/ItemTable.h"
+
+#include "platform/core/Text.h"
+
+#include <string_view>
+
+Cell D(int value, int colour, int flag)
+{
+    return {std::to_string(value), colour, flag};
+}
+
+Cell F1(double value, int colour, int flag)
+{
+    return {Format("%.1f", value), colour, flag};
+}
+
+Cell F2(double value, int colour, int flag)
+{
+    return {Format("%.2f", value), colour, flag};
+}
+
+Cell Key(const char* key, int colour, int flag)
+{
+    return {key, colour, flag, kTextKey};
+}
+
+Cell Literal(std::string text, int colour, int flag)
+{
+    return {std::move(text), colour, flag, kLiteral};
+}
+
+void PostCell(const Table& t, int code, int kind, const Cell& cell)
+{
+    if (cell.none)
+        return;
+    CItemPosting::PostText(g_ItemQueue,
+                           {t.group, t.section, t.sub, code, cell.kind < 0 ? kind : cell.kind, cell.colour, cell.flag},
+                           cell.text);
+}
+
+void PostLabel(const Table& t, int code, int unit, int flag, const char* label)
+{
+    const int kind = std::string_view(label).starts_with("TXT_") ? kTextKey : kLiteral;
+    CItemPosting::PostText(g_ItemQueue, {t.group, t.section, t.sub, code, kind, unit, flag}, label);
+}
+
+void PostBlanks(Table t, int fromRow, int toRow, int column)
+{
+    for (int row = fromRow; row <= toRow; ++row)
+        CItemPosting::PostText(g_ItemQueue, {t.group, t.section, t.sub, row * 100 + column, kLiteral, 0, 0}, "");
+}

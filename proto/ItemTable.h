@@ -1,0 +1,129 @@
+#pragma once
+
+#include "proto/ItemPosting.h"
+#include "proto/State.h"
+
+#include <algorithm>
+#include <cstddef>
+#include <span>
+#include <string>
+
+// The engine behind all decoders: a table has one row a displayed line, with its label and its value side by side,
+// in the order shown.
+
+// A cell of a table as it is posted.
+struct Cell {
+    std::string text{};
+    int colour = kNormal;
+    int flag = 0;
+    int kind = -1;     // -1: the kind of its row
+    bool none = false; // the row counts, but nothing is posted
+};
+
+// Where a table stands. first: number of its first row.
+struct Table {
+    int group = 1, section = 1, sub = 1, first = 1;
+};
+
+// One line: its label, and how its value is made.
+template <class Unit>
+struct Row {
+    unsigned on;                 // the variants that have this row
+    const char* label;           // a TXT_ key, a literal text, or null
+    int unit, flag;              // of the label
+    int kind;                    // of the value
+    Cell (*value)(const Unit&);  // null: a label without value
+    int column = 0;              // 0: the column of the unit that is posted
+};
+
+// ---- Cells from numbers and texts
+
+Cell D(int value, int colour = kNormal, int flag = 0);
+Cell F1(double value, int colour = kNormal, int flag = 0); // one decimal
+Cell F2(double value, int colour = kNormal, int flag = 0); // two decimals
+Cell Key(const char* key, int colour = kNormal, int flag = 0);
+Cell Literal(std::string text, int colour = kNormal, int flag = 0);
+inline Cell None() { return {{}, kNormal, 0, -1, true}; }
+
+
+// ---- Posting
+
+void PostCell(const Table& table, int code, int kind, const Cell& cell);
+// A label that begins with TXT_ is a key, any other text stands as it is. The flag of a label stands behind its unit.
+void PostLabel(const Table& table, int code, int unit, int flag, const char* label);
+
+template <class Unit, std::size_t N>
+int CountRows(const Row<Unit> (&rows)[N], unsigned is)
+{
+    return int(std::count_if(rows, rows + N, [is](const Row<Unit>& r) { return (r.on & is) != 0; }));
+}
+
+// Rows number themselves: a row that a variant lacks moves the later ones up.
+template <class Unit, std::size_t N>
+void PostLabels(Table table, const Row<Unit> (&rows)[N], unsigned is, int column = 1)
+{
+    int row = table.first;
+    for (const Row<Unit>& r : rows) {
+        if (!(r.on & is))
+            continue;
+        if (r.label)
+            PostLabel(table, row * 100 + column, r.unit, r.flag, r.label);
+        ++row;
+    }
+}
+
+template <class Unit, std::size_t N>
+void PostValues(Table table, const Row<Unit> (&rows)[N], unsigned is, int column, const Unit& unit)
+{
+    int row = table.first;
+    for (const Row<Unit>& r : rows) {
+        if (!(r.on & is))
+            continue;
+        if (r.value)
+            PostCell(table, row * 100 + (r.column ? r.column : column), r.kind, r.value(unit));
+        ++row;
+    }
+}
+
+// Empties rows that another variant or an earlier posting may have filled.
+void PostBlanks(Table table, int fromRow, int toRow, int column);
+
+// ---- Section 1 of group 1 shows the whole system: three pairs of label and value a row.
+
+enum class Of { First, Each }; // the first unit's value; one value a unit, joined "a/b\nc/d"
+
+template <class Unit>
+struct Pair {
+    unsigned on;
+    int row, pair; // pair 1, 2, 3: label in column 1, 3, 5, value beside it
+    const char* label;
+    int unit, flag; // the flag stands on label and value
+    int kind;
+    Of of;
+    Cell (*value)(const Unit&);
+};
+
+template <class Unit, std::size_t N>
+void PostPairLabels(Table table, const Pair<Unit> (&pairs)[N], unsigned is)
+{
+    for (const Pair<Unit>& p : pairs)
+        if (p.on & is)
+            PostLabel(table, p.row * 100 + p.pair * 2 - 1, p.unit, p.flag, p.label);
+}
+
+template <class Unit, std::size_t N>
+void PostPairs(Table table, const Pair<Unit> (&pairs)[N], unsigned is, std::span<const Unit> units, std::size_t count)
+{
+    for (const Pair<Unit>& p : pairs) {
+        if (!(p.on & is) || units.empty() || (p.of == Of::Each && (count < 1 || count > units.size())))
+            continue;
+        Cell all = p.value(units[0]);
+        for (std::size_t n = 1; p.of == Of::Each && n < count; ++n) {
+            const Cell one = p.value(units[n]);
+            all.text += (n % 2 ? "/" : "\n") + one.text;
+            all.colour = std::max(all.colour, one.colour);
+        }
+        all.flag = p.flag;
+        PostCell(table, p.row * 100 + p.pair * 2, p.kind, all);
+    }
+}
