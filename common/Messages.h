@@ -2,6 +2,7 @@
 
 #include "platform/core/Receiver.h"
 
+#include <atomic>
 #include <string>
 
 // How the parts below the windows reach the engineer and the main window.
@@ -41,7 +42,8 @@ enum ViewCommand : int {
 inline Receiver* g_pView = nullptr;
 inline Receiver* g_pStatus = nullptr;
 // 1 while the pages are built anew: view and status panel get nothing. Written by start-up and by the view.
-inline int g_bRebuilding = 0;
+// The receive thread reads it too.
+inline std::atomic<int> g_bRebuilding = 0;
 
 void PostToStatus(int category, int code);
 Param SendToView(int command, Param value);

@@ -24,6 +24,7 @@ struct SETUP_INFO {
     int Press = 0;           // 0 kPa, 1 psi, 2 kgf/cm2
     int Flux = 0;            // 0 m3/h, 1 gal/m
     int Calory = 0;          // 0 kW, 1 kBtu/h
+    bool bLabKey = false;     // the file has the key Lab, so it is written again
     std::string UpdateServer; // key Server of section Update; empty: no update check
 };
 inline SETUP_INFO g_Setup;

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <atomic>
 #include <cstdint>
 #include <string>
 
@@ -19,25 +20,28 @@ public:
     virtual void Sleep(int ms) = 0;
 };
 
-// Null puts the system's clock back.
+// Null puts the system's clock back. Timers that run keep the time that they have left.
 void SetClock(Clock* clock);
+bool IsClockReplaced();
 
 std::int64_t NowMs(); // steady
 DateTime NowLocal();
 // Waits without handling messages or timers. On the thread of the windows they stay painted meanwhile.
+// Other threads always wait in real time: they serve devices, and must not advance the clock of a test.
 void Pause(int ms);
 // The window layer hangs its painting in here; called in small steps while `Pause` waits on the main thread.
 void SetPauseHook(void (*hook)());
 
 // English, whatever the desktop says.
-const char* DayName(int weekday);  // "Sunday"
-const char* MonthName(int month);  // 1: "January"
+const char* DayName(int weekday); // "Sunday"
+const char* MonthName(int month); // 1: "January"
 
 // A clock for tests: stands still until it is advanced; `Sleep` advances it.
 class ManualClock : public Clock
 {
 public:
     explicit ManualClock(DateTime start = {2026, 3, 2, 9, 0, 0, 1});
+    ~ManualClock() override; // puts the system's clock back if this one is in use
     std::int64_t Milliseconds() override { return m_now; }
     DateTime Local() override;
     void Sleep(int ms) override { m_now += ms; }
@@ -45,6 +49,6 @@ public:
     void Advance(int ms) { m_now += ms; }
 
 private:
-    std::int64_t m_now = 0;
+    std::atomic<std::int64_t> m_now = 0;
     std::int64_t m_start = 0; // seconds
 };

@@ -13,9 +13,9 @@
 std::string ProgramFolder();
 std::string JoinPath(std::string_view folder, std::string_view name);
 std::string SystemPath(std::string_view path);
-std::string FileNameOf(std::string_view path);   // "a/b.csv": "b.csv"
-std::string FolderOf(std::string_view path);     // "a/b.csv": "a"
-std::string ExtensionOf(std::string_view path);  // "a/b.csv": "csv"
+std::string FileNameOf(std::string_view path);  // "a/b.csv": "b.csv"
+std::string FolderOf(std::string_view path);    // "a/b.csv": "a"
+std::string ExtensionOf(std::string_view path); // "a/b.csv": "csv"
 
 bool FileExists(std::string_view path);
 bool FolderExists(std::string_view path);

@@ -63,6 +63,9 @@ void SetWakeHook(void (*hook)());
 // Runs the queue without a window until `done` returns true or `ms` have passed (real or replaced time).
 bool RunMessages(bool (*done)(void*), void* context, int ms);
 
+// For SetClock: the due times follow when another clock takes over.
+void MoveTimers(std::int64_t ms);
+
 class ManualClock;
 // Advances the clock in steps from timer to timer and handles everything on the way.
 void AdvanceTime(ManualClock& clock, int ms);

@@ -1,7 +1,9 @@
 #pragma once
 
 #include <atomic>
+#include <condition_variable>
 #include <cstdint>
+#include <mutex>
 #include <span>
 #include <string>
 
@@ -21,7 +23,8 @@ public:
     void Close();
     bool IsOpen() const { return m_handle >= 0; }
 
-    // Waits for the first byte, takes all that has come. 0: time is up or `Interrupt` was called; -1: the line is gone.
+    // Waits for the first byte, takes all that has come. 0: time is up, or `Interrupt` or `Close` was
+    // called meanwhile; -1: the line is gone or closed. An `Interrupt` before the call counts too.
     int Read(std::span<std::uint8_t> into, int timeoutMs);
     // Returns when the bytes have gone out or the time is up; the number of bytes sent.
     int Write(std::span<const std::uint8_t> bytes, int timeoutMs);
@@ -32,6 +35,11 @@ public:
     static std::string DevicePath(const std::string& name);
 
 private:
+    class Use;
+    std::mutex m_lock;
+    std::condition_variable m_unused;
+    int m_users = 0;
+    std::atomic<bool> m_closing = false;
     std::atomic<int> m_handle = -1;
     int m_wake[2] = {-1, -1};
 };

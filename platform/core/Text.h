@@ -17,7 +17,7 @@ std::string FillNumber(std::string_view text, int number);
 int ParseInt(std::string_view text);
 // The same for real numbers in decimal form; "inf", "nan" and "0x10" are not numbers.
 double ParseReal(std::string_view text);
-// Blanks, a sign and "0x" may stand before the hexadecimal digits.
+// Blanks, a sign and "0x" may stand before the hexadecimal digits. 32 bits, so "FFFFFFFF" and more are -1.
 int ParseHex(std::string_view text);
 
 std::size_t CountChars(std::string_view text);

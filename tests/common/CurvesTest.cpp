@@ -67,7 +67,7 @@ Entries FlatTo(int last, int value, Entries more)
     return more;
 }
 
-// The air thermistor as the units' makers publish it, tenths of a degree C.
+// The whole air curve, tenths of a degree C.
 const std::vector<int> kAir = {
     2200, 2144, 1771, 1578, 1449, 1355, 1280, 1219, 1168, 1123, 1084, 1049, 1017, 989,  963,  938,  916,  895,  876,
     857,  840,  823,  808,  793,  779,  765,  752,  740,  728,  717,  706,  695,  685,  675,  665,  655,  646,  637,

@@ -1,0 +1,131 @@
+#include "platform/core/Clock.h"
+
+#include "platform/core/Receiver.h"
+
+#include <algorithm>
+#include <chrono>
+#include <ctime>
+#include <thread>
+
+#include <unistd.h>
+
+namespace
+{
+class SystemClock : public Clock
+{
+public:
+    std::int64_t Milliseconds() override
+    {
+        const auto now = std::chrono::steady_clock::now().time_since_epoch();
+        return std::chrono::duration_cast<std::chrono::milliseconds>(now).count();
+    }
+    DateTime Local() override
+    {
+        const std::time_t now = std::time(nullptr);
+        std::tm t{};
+        localtime_r(&now, &t);
+        return {t.tm_year + 1900, t.tm_mon + 1, t.tm_mday, t.tm_hour, t.tm_min, std::min(t.tm_sec, 59), t.tm_wday};
+    }
+    void Sleep(int ms) override { std::this_thread::sleep_for(std::chrono::milliseconds(ms)); }
+};
+
+SystemClock s_system;
+std::atomic<Clock*> s_clock = &s_system;
+std::atomic<void (*)()> s_pauseHook = nullptr;
+
+bool OnMainThread()
+{
+    return gettid() == getpid();
+}
+} // namespace
+
+void SetClock(Clock* clock)
+{
+    const std::int64_t before = NowMs();
+    s_clock = clock ? clock : &s_system;
+    MoveTimers(NowMs() - before);
+}
+
+bool IsClockReplaced()
+{
+    return s_clock != &s_system;
+}
+
+std::int64_t NowMs()
+{
+    return s_clock.load()->Milliseconds();
+}
+DateTime NowLocal()
+{
+    return s_clock.load()->Local();
+}
+
+void Pause(int ms)
+{
+    if (!OnMainThread()) {
+        s_system.Sleep(ms);
+        return;
+    }
+    constexpr int kStep = 15;
+    static std::int64_t lastPainted = 0;
+    static bool painting = false;
+    const std::int64_t end = NowMs() + ms;
+    for (std::int64_t now = NowMs(); now < end; now = NowMs()) {
+        s_clock.load()->Sleep(static_cast<int>(std::min<std::int64_t>(end - now, kStep)));
+        const auto hook = s_pauseHook.load();
+        // Many short waits in a row count as one long wait.
+        if (hook && !painting && (NowMs() - lastPainted >= kStep || NowMs() < lastPainted)) {
+            painting = true;
+            hook();
+            painting = false;
+            lastPainted = NowMs();
+        }
+    }
+}
+
+void SetPauseHook(void (*hook)())
+{
+    s_pauseHook = hook;
+}
+
+const char* DayName(int weekday)
+{
+    constexpr const char* kNames[] = {"Sunday", "Monday", "Tuesday", "Wednesday", "Thursday", "Friday", "Saturday"};
+    return weekday >= 0 && weekday < 7 ? kNames[weekday] : "";
+}
+
+const char* MonthName(int month)
+{
+    constexpr const char* kNames[] = {"January", "February", "March",     "April",   "May",      "June",
+                                      "July",    "August",   "September", "October", "November", "December"};
+    return month >= 1 && month <= 12 ? kNames[month - 1] : "";
+}
+
+ManualClock::ManualClock(DateTime start)
+{
+    using namespace std::chrono;
+    const sys_days day = year(start.year) / start.month / start.day;
+    m_start = sys_seconds(day).time_since_epoch().count() + start.hour * 3600 + start.minute * 60 + start.second;
+}
+
+ManualClock::~ManualClock()
+{
+    if (s_clock == this)
+        SetClock(nullptr);
+}
+
+DateTime ManualClock::Local()
+{
+    using namespace std::chrono;
+    const sys_seconds now{seconds(m_start + m_now / 1000)};
+    const sys_days midnight = floor<days>(now);
+    const year_month_day day(midnight);
+    const hh_mm_ss time(now - midnight);
+    return {int(day.year()),
+            int(unsigned(day.month())),
+            int(unsigned(day.day())),
+            int(time.hours().count()),
+            int(time.minutes().count()),
+            int(time.seconds().count()),
+            int(weekday(midnight).c_encoding())};
+}

@@ -1,0 +1,343 @@
+#include "platform/core/File.h"
+
+#include "platform/core/Text.h"
+
+#include <algorithm>
+#include <atomic>
+#include <cerrno>
+#include <cstdio>
+#include <cstdlib>
+#include <cstring>
+#include <filesystem>
+
+#include <fcntl.h>
+#include <sys/stat.h>
+#include <unistd.h>
+
+namespace
+{
+thread_local int s_error = 0;
+
+bool Fail(int error = errno)
+{
+    s_error = error;
+    return false;
+}
+
+// A path with a zero byte would name another file to the system.
+bool IsPath(std::string_view path)
+{
+    return (!path.empty() && path.find('\0') == path.npos) || Fail(path.empty() ? ENOENT : EINVAL);
+}
+
+int OpenHandle(std::string_view path, int flags, mode_t rights = 0666)
+{
+    if (!IsPath(path))
+        return -1;
+    const std::string name = SystemPath(path);
+    int handle;
+    do {
+        handle = open(name.c_str(), flags | O_CLOEXEC, rights);
+    } while (handle < 0 && errno == EINTR);
+    struct stat info;
+    if (handle < 0) {
+        Fail();
+    } else if (fstat(handle, &info) == 0 && S_ISDIR(info.st_mode)) { // opens for reading, and then fails
+        close(handle);
+        Fail(EISDIR);
+        return -1;
+    }
+    return handle;
+}
+
+bool StatOf(std::string_view path, struct stat& info)
+{
+    return IsPath(path) && (stat(SystemPath(path).c_str(), &info) == 0 || Fail());
+}
+
+bool WriteAll(int handle, std::string_view bytes)
+{
+    while (!bytes.empty()) {
+        const ssize_t n = write(handle, bytes.data(), bytes.size());
+        if (n < 0 && errno != EINTR)
+            return Fail();
+        bytes.remove_prefix(std::max<ssize_t>(n, 0));
+    }
+    return true;
+}
+
+// On Linux the handle is gone after a close that was interrupted; nothing was lost.
+bool CloseHandle(int handle)
+{
+    return close(handle) == 0 || errno == EINTR || Fail();
+}
+
+std::size_t LastSeparator(std::string_view path)
+{
+    return path.find_last_of("/\\");
+}
+} // namespace
+
+std::string ProgramFolder()
+{
+    std::string folder;
+    if (const char* home = std::getenv("VARO_HOME"); home && *home) {
+        folder = SystemPath(home);
+    } else {
+        std::error_code none;
+        folder = std::filesystem::read_symlink("/proc/self/exe", none).parent_path();
+    }
+    while (folder.size() > 1 && folder.ends_with('/'))
+        folder.pop_back();
+    return folder;
+}
+
+std::string JoinPath(std::string_view folder, std::string_view name)
+{
+    std::string path = SystemPath(folder);
+    if (!path.empty() && !path.ends_with('/'))
+        path += '/';
+    const std::size_t first = path.empty() ? 0 : std::min(name.find_first_not_of("/\\"), name.size());
+    return path + SystemPath(name.substr(first));
+}
+
+std::string SystemPath(std::string_view path)
+{
+    std::string own(path);
+    std::ranges::replace(own, '\\', '/');
+    return own;
+}
+
+std::string FileNameOf(std::string_view path)
+{
+    return std::string(path.substr(LastSeparator(path) + 1));
+}
+
+std::string FolderOf(std::string_view path)
+{
+    const std::size_t at = LastSeparator(path);
+    return at == path.npos ? "" : SystemPath(path.substr(0, std::max<std::size_t>(at, 1)));
+}
+
+std::string ExtensionOf(std::string_view path)
+{
+    const std::string name = FileNameOf(path);
+    const std::size_t dot = name.rfind('.');
+    return dot == name.npos || dot == 0 ? "" : name.substr(dot + 1);
+}
+
+bool FileExists(std::string_view path)
+{
+    struct stat info;
+    return StatOf(path, info) && !S_ISDIR(info.st_mode);
+}
+
+bool FolderExists(std::string_view path)
+{
+    struct stat info;
+    return StatOf(path, info) && S_ISDIR(info.st_mode);
+}
+
+bool MakeFolder(std::string_view path)
+{
+    if (!IsPath(path))
+        return false;
+    std::error_code error;
+    std::filesystem::create_directories(SystemPath(path), error);
+    return FolderExists(path) || Fail(error ? error.value() : EEXIST);
+}
+
+bool RemoveFile(std::string_view path)
+{
+    return IsPath(path) && (unlink(SystemPath(path).c_str()) == 0 || Fail());
+}
+
+std::int64_t FileSize(std::string_view path)
+{
+    struct stat info;
+    return StatOf(path, info) && !S_ISDIR(info.st_mode) ? info.st_size : -1;
+}
+
+std::string FindNoCase(std::string_view path)
+{
+    if (FileExists(path))
+        return SystemPath(path);
+    const std::string folder = FolderOf(path), wanted = FileNameOf(path);
+    for (const std::string& name : ListFolder(folder.empty() ? "." : folder)) {
+        if (EqualNoCase(name, wanted) && FileExists(JoinPath(folder, name)))
+            return JoinPath(folder, name);
+    }
+    return "";
+}
+
+std::vector<std::string> ListFolder(std::string_view folder)
+{
+    std::vector<std::string> names;
+    std::error_code error;
+    for (std::filesystem::directory_iterator at(SystemPath(folder), error), end; !error && at != end;
+         at.increment(error))
+        names.push_back(at->path().filename());
+    if (error)
+        Fail(error.value());
+    std::ranges::sort(names);
+    return names;
+}
+
+std::optional<std::string> ReadWholeFile(std::string_view path, std::size_t limit)
+{
+    File file;
+    if (!file.Open(path, File::Mode::Read))
+        return std::nullopt;
+    std::string bytes;
+    // Files of the system tell no size, and others grow while they are read: up to the end, then.
+    for (std::size_t chunk = std::clamp<std::int64_t>(file.Size() + 1, 4096, 1 << 24);;) {
+        const std::size_t have = bytes.size();
+        bytes.resize(have + chunk);
+        const std::int64_t n = file.Read({bytes.data() + have, chunk});
+        bytes.resize(have + std::max<std::int64_t>(n, 0));
+        if (n < 0)
+            return std::nullopt;
+        if (bytes.size() > limit) {
+            Fail(EFBIG);
+            return std::nullopt;
+        }
+        if (n < static_cast<std::int64_t>(chunk))
+            return bytes;
+    }
+}
+
+bool ReplaceWholeFile(std::string_view path, std::string_view bytes)
+{
+    if (!IsPath(path))
+        return false;
+    std::string target = SystemPath(path);
+    std::error_code missing;
+    if (const auto real = std::filesystem::canonical(target, missing); !missing)
+        target = real; // a link stays a link
+    struct stat old;
+    const bool exists = stat(target.c_str(), &old) == 0;
+    if (exists && !S_ISREG(old.st_mode))
+        return Fail(S_ISDIR(old.st_mode) ? EISDIR : EINVAL);
+    if (exists && access(target.c_str(), W_OK) != 0) // renaming would not ask
+        return Fail();
+
+    const std::string folder = FolderOf(target);
+    static std::atomic<unsigned> count = 0;
+    std::string temporary;
+    int handle;
+    do {
+        temporary = JoinPath(folder, Format(".varo-%d-%u.tmp", getpid(), ++count));
+        handle = OpenHandle(temporary, O_WRONLY | O_CREAT | O_EXCL);
+    } while (handle < 0 && s_error == EEXIST);
+    if (handle < 0)
+        return false;
+    if (exists) { // an owner that we may not set stays ours
+        [[maybe_unused]] const int owner = fchown(handle, old.st_uid, old.st_gid);
+        fchmod(handle, old.st_mode & 07777);
+    }
+    const bool written = WriteAll(handle, bytes) && (fsync(handle) == 0 || errno == EINVAL || Fail());
+    const bool closed = CloseHandle(handle);
+    if (!written || !closed || (rename(temporary.c_str(), target.c_str()) != 0 && !Fail())) {
+        unlink(temporary.c_str());
+        return false;
+    }
+    // Only now the new name outlives a power cut. Some file systems cannot do this; the contents are right anyway.
+    const std::string place = folder.empty() ? "." : folder;
+    if (const int at = open(place.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC); at >= 0) {
+        fsync(at);
+        close(at);
+    }
+    return true;
+}
+
+bool AppendToFile(std::string_view path, std::string_view bytes)
+{
+    const bool isNew = !FileExists(path);
+    const int handle = OpenHandle(path, O_WRONLY | O_APPEND | O_CREAT);
+    if (handle < 0)
+        return false;
+    const off_t size = lseek(handle, 0, SEEK_END);
+    const bool written = WriteAll(handle, bytes);
+    if (!written && size >= 0) [[maybe_unused]]
+        const int cut = ftruncate(handle, size);
+    const bool closed = CloseHandle(handle);
+    if (written && closed)
+        return true;
+    const int error = s_error;
+    if (written && size >= 0) // network drives tell of a full disk only now
+        [[maybe_unused]]
+        const int cut = truncate(SystemPath(path).c_str(), size);
+    if (isNew)
+        RemoveFile(path);
+    return Fail(error);
+}
+
+std::string LastFileError()
+{
+    const char* words = s_error ? strerrordesc_np(s_error) : nullptr; // English, whatever the desktop says
+    return words ? words : "";
+}
+
+bool File::Open(std::string_view path, Mode mode)
+{
+    constexpr int kFlags[] = {O_RDONLY, O_WRONLY | O_CREAT | O_TRUNC, O_WRONLY | O_CREAT | O_APPEND, O_RDWR | O_CREAT};
+    Close();
+    m_failed = false;
+    m_handle = OpenHandle(path, kFlags[static_cast<int>(mode)]);
+    if (m_handle >= 0 && mode == Mode::Append)
+        SeekEnd();
+    return m_handle >= 0;
+}
+
+bool File::Close()
+{
+    if (m_handle < 0)
+        return true;
+    const bool closed = CloseHandle(m_handle);
+    m_handle = -1;
+    return closed && !m_failed;
+}
+
+std::int64_t File::Size() const
+{
+    struct stat info;
+    return fstat(m_handle, &info) == 0 || Fail() ? info.st_size : -1;
+}
+
+std::int64_t File::Position() const
+{
+    const off_t position = lseek(m_handle, 0, SEEK_CUR);
+    return position >= 0 || Fail() ? position : -1;
+}
+
+bool File::Seek(std::int64_t position)
+{
+    return lseek(m_handle, position, SEEK_SET) >= 0 || Fail();
+}
+bool File::SeekEnd()
+{
+    return lseek(m_handle, 0, SEEK_END) >= 0 || Fail();
+}
+
+std::int64_t File::Read(std::span<char> into)
+{
+    std::size_t have = 0;
+    while (have < into.size()) {
+        const ssize_t n = read(m_handle, into.data() + have, into.size() - have);
+        if (n == 0)
+            break;
+        if (n < 0 && errno != EINTR) {
+            Fail();
+            return -1;
+        }
+        have += std::max<ssize_t>(n, 0);
+    }
+    return static_cast<std::int64_t>(have);
+}
+
+bool File::Write(std::string_view bytes)
+{
+    const bool written = WriteAll(m_handle, bytes);
+    m_failed |= !written;
+    return written;
+}

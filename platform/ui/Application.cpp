@@ -1,0 +1,212 @@
+#include "platform/ui/Application.h"
+
+#include "platform/core/Clock.h"
+#include "platform/core/Receiver.h"
+#include "platform/core/Text.h"
+#include "platform/ui/Canvas.h"
+#include "platform/ui/Native.h"
+
+#include <QApplication>
+#include <QEvent>
+#include <QFileInfo>
+#include <QLibraryInfo>
+#include <QLocale>
+#include <QPalette>
+#include <QTimer>
+#include <QWidget>
+
+#include <atomic>
+#include <clocale>
+#include <cstdlib>
+
+#include <dlfcn.h>
+
+namespace
+{
+std::unique_ptr<QApplication> s_application;
+bool s_quit = false;
+int s_result = 0;
+bool s_paused = false;
+
+// Runs our queue from the toolkit's event loop, also from the nested loops of dialogs.
+class QueuePump : public QObject
+{
+public:
+    QueuePump()
+    {
+        m_timer.setSingleShot(true);
+        m_timer.setTimerType(Qt::PreciseTimer);
+        connect(&m_timer, &QTimer::timeout, this, [this] { Handle(); });
+    }
+
+    void Wake() // any thread
+    {
+        if (!m_woken.exchange(true))
+            QCoreApplication::postEvent(this, new QEvent(QEvent::User));
+    }
+
+    bool event(QEvent* e) override
+    {
+        if (e->type() != QEvent::User)
+            return QObject::event(e);
+        m_woken = false;
+        Handle();
+        return true;
+    }
+
+private:
+    void Handle()
+    {
+        if (s_paused)
+            return Wake();
+        // In slices, so that a busy queue leaves time to paint and to hear the engineer.
+        constexpr int kSliceMs = 4, kSliceSteps = 500;
+        const std::int64_t end = NowMs() + kSliceMs;
+        bool more = true;
+        for (int steps = 0; more && steps < kSliceSteps && NowMs() < end; ++steps)
+            more = HandleNextMessage();
+        const int next = more ? 0 : TimeToNextTimer();
+        if (next == 0)
+            Wake();
+        else if (next > 0)
+            m_timer.start(next);
+    }
+
+    std::atomic<bool> m_woken = false;
+    QTimer m_timer;
+};
+
+// Never destroyed: other threads may post to the very end.
+QueuePump* s_pump = nullptr;
+
+void PaintWhilePaused()
+{
+    if (!s_application || s_paused)
+        return;
+    s_paused = true;
+    QCoreApplication::processEvents(QEventLoop::ExcludeUserInputEvents | QEventLoop::ExcludeSocketNotifiers);
+    s_paused = false;
+}
+
+bool ReachesX()
+{
+    // The toolkit ends the program where it finds no display, so the question is asked before.
+    void* library = dlopen("libxcb.so.1", RTLD_NOW | RTLD_LOCAL);
+    if (!library)
+        return false;
+    const auto connect = reinterpret_cast<void* (*)(const char*, int*)>(dlsym(library, "xcb_connect"));
+    const auto failed = reinterpret_cast<int (*)(void*)>(dlsym(library, "xcb_connection_has_error"));
+    const auto disconnect = reinterpret_cast<void (*)(void*)>(dlsym(library, "xcb_disconnect"));
+    bool reached = false;
+    if (connect && failed && disconnect) {
+        void* const connection = connect(nullptr, nullptr);
+        reached = connection && !failed(connection);
+        disconnect(connection);
+    }
+    dlclose(library);
+    return reached;
+}
+
+std::string Variable(const char* name)
+{
+    const char* const value = std::getenv(name);
+    return value ? value : "";
+}
+
+bool ReachesWayland()
+{
+    const std::string display = Variable("WAYLAND_DISPLAY");
+    if (display.empty())
+        return false;
+    const std::string socket = display[0] == '/' ? display : Variable("XDG_RUNTIME_DIR") + "/" + display;
+    const QString plugins = QLibraryInfo::path(QLibraryInfo::PluginsPath) + "/platforms/libqwayland-generic.so";
+    return QFileInfo::exists(ToQt(socket)) && QFileInfo::exists(plugins);
+}
+
+// The same colours on every desktop: the program's own pictures are made for them.
+QPalette FixedPalette()
+{
+    QPalette palette{QColor::fromRgb(kFaceColour)};
+    palette.setColor(QPalette::Window, QColor::fromRgb(kFaceColour));
+    palette.setColor(QPalette::Base, Qt::white);
+    palette.setColor(QPalette::WindowText, Qt::black);
+    palette.setColor(QPalette::Text, Qt::black);
+    palette.setColor(QPalette::ButtonText, Qt::black);
+    for (const auto role : {QPalette::WindowText, QPalette::Text, QPalette::ButtonText})
+        palette.setColor(QPalette::Disabled, role, QColor(0x80, 0x80, 0x80));
+    palette.setColor(QPalette::Highlight, QColor::fromRgb(kHighlightColour));
+    palette.setColor(QPalette::HighlightedText, QColor::fromRgb(kHighlightTextColour));
+    return palette;
+}
+} // namespace
+
+bool IsPaused() { return s_paused; }
+
+void WakePump()
+{
+    if (s_pump)
+        s_pump->Wake();
+}
+
+Application::Application(int& argc, char** argv)
+{
+    // Windows stand at places of our own choice, which only X gives; every desktop has it.
+    if (Variable("QT_QPA_PLATFORM").empty() && !Variable("DISPLAY").empty() && ReachesX())
+        qputenv("QT_QPA_PLATFORM", "xcb");
+    QApplication::setStyle("Fusion");
+    s_application = std::make_unique<QApplication>(argc, argv);
+    std::setlocale(LC_NUMERIC, "C");
+    QLocale::setDefault(QLocale::c());
+    QApplication::setQuitOnLastWindowClosed(false);
+    QApplication::setPalette(FixedPalette());
+    QApplication::setFont(QtFont({}));
+    s_pump = new QueuePump;
+    SetWakeHook(WakePump);
+    SetPauseHook(PaintWhilePaused);
+    WakePump();
+}
+
+Application::~Application()
+{
+    SetPauseHook(nullptr);
+    SetWakeHook(nullptr);
+    ForgetPictures();
+    s_application.reset();
+}
+
+int Application::Run()
+{
+    if (!s_quit)
+        s_application->exec();
+    return s_result;
+}
+
+void Application::Quit(int result)
+{
+    s_quit = true;
+    s_result = result;
+    QCoreApplication::exit(result);
+}
+
+void Application::Pump()
+{
+    // Painting and notices of the desktop may post, and messages may invalidate.
+    for (int pass = 0; pass < 2; ++pass) {
+        HandleMessages();
+        QCoreApplication::processEvents();
+        QCoreApplication::sendPostedEvents(nullptr, QEvent::DeferredDelete);
+    }
+}
+
+std::string Application::MissingDisplay()
+{
+    const std::string platform = Variable("QT_QPA_PLATFORM");
+    if (!platform.empty() && !platform.starts_with("xcb") && !platform.starts_with("wayland"))
+        return {};
+    if (ReachesX() || ReachesWayland())
+        return {};
+    const std::string display = Variable("DISPLAY");
+    if (display.empty())
+        return "VARO needs a display: the variable DISPLAY is not set.";
+    return "VARO needs a display: \"" + display + "\" cannot be reached.";
+}

@@ -1,0 +1,108 @@
+#include "proto/CommPort.h"
+
+#include "platform/core/Clock.h"
+#include "platform/core/Text.h"
+#include "proto/ItemPosting.h"
+#include "proto/State.h"
+
+#include <array>
+#include <chrono>
+
+bool CCommPort::Open(Receiver* owner, const std::string& port, int baud, bool quiet)
+{
+    constexpr int kTries = 10;
+    if (m_open)
+        return false;
+    m_lost = false;
+    m_ring.Clear();
+    m_owner = owner ? owner->Ref() : ReceiverRef();
+    m_baud = baud;
+    if (m_line.write) {
+        m_open = !m_line.open || m_line.open(port, baud);
+    } else {
+        // An adapter that was just closed or plugged in may need a moment.
+        for (int n = 0; n < kTries && !m_open; ++n) {
+            if (n > 0)
+                Pause(50);
+            m_open = m_port.Open(port, baud);
+        }
+    }
+    if (!m_open) {
+        if (!quiet)
+            MessageBoxF("Fail Port Open (%s)", port.c_str());
+        return false;
+    }
+    if (!m_line.write) {
+        Pause(10);
+        m_watch = std::jthread([this](std::stop_token stop) { Watch(stop, m_owner); });
+    }
+    return true;
+}
+
+void CCommPort::Close()
+{
+    m_open = false;
+    m_watch.request_stop();
+    m_port.Interrupt();
+    if (m_watch.joinable())
+        m_watch.join();
+    m_port.Close();
+}
+
+void CCommPort::Watch(std::stop_token stop, ReceiverRef owner)
+{
+    std::array<std::uint8_t, CRxBuffer::kSize> batch;
+    while (!stop.stop_requested()) {
+        if (g_bRebuilding) { // the pages are being built anew; the bytes wait in the line
+            std::this_thread::sleep_for(std::chrono::milliseconds(2));
+            continue;
+        }
+        const int count = m_port.Read(batch, 1000);
+        if (count < 0) {
+            m_lost = true;
+            return;
+        }
+        if (count == 0)
+            continue;
+        m_ring.Append(std::span(batch).first(std::size_t(count)));
+        owner.Post(kReceivedMessage);
+        // What follows at once comes with the next batch.
+        std::this_thread::sleep_for(std::chrono::milliseconds(2));
+    }
+}
+
+void CCommPort::Arrive(std::span<const std::uint8_t> bytes)
+{
+    if (!m_open)
+        return;
+    m_ring.Append(bytes);
+    m_owner.Post(kReceivedMessage);
+}
+
+// Milliseconds that the line may take: twice the time of the bytes, and more where an adapter is slow.
+int CCommPort::WriteTime(std::size_t bytes) const
+{
+    const int type = g_Proto.nModelType;
+    const bool slow = g_bBaud19200Family || (g_bBaud9600Family && (type == 31 || type == 63 || type == 64));
+    const int rate = g_Setup.bIduLink ? 19200 : slow ? 76800 : g_bBaud9600Family ? 38400 : 19200;
+    return int(bytes) * rate / std::max(m_baud, 1);
+}
+
+int CCommPort::Write(std::span<const std::uint8_t> frame)
+{
+    if (!m_open || g_bPlayback || frame.empty())
+        return 0;
+
+    std::string trace;
+    for (const std::uint8_t byte : frame)
+        trace += Format("%x ", byte);
+    trace += Format(" :[%d] ", int(frame.size()));
+    CItemPosting::PostText(g_ItemQueue, {17, 1, 1, 2, kLiteral, 0, 0}, trace);
+
+    if (m_line.write) {
+        m_line.write(frame);
+        return int(frame.size());
+    }
+    m_port.Discard();
+    return std::max(0, m_port.Write(frame, std::max(50, WriteTime(frame.size()))));
+}

@@ -1,0 +1,55 @@
+#pragma once
+
+#include "platform/core/Receiver.h"
+#include "platform/core/SerialPort.h"
+#include "proto/RxBuffer.h"
+
+#include <atomic>
+#include <functional>
+#include <string>
+#include <thread>
+#include <vector>
+
+// Posted to the owner of the link whenever bytes have come.
+constexpr int kReceivedMessage = 9;
+
+// The only way between the program and the units: writes frames, and collects what comes in a ring.
+class CCommPort
+{
+public:
+    ~CCommPort() { Close(); }
+
+    // False when it is open already or cannot be opened; then the engineer is told unless `quiet`.
+    bool Open(Receiver* owner, const std::string& port, int baud, bool quiet);
+    void Close();
+    bool IsOpen() const { return m_open; }
+    // The adapter was pulled out; the port must be closed and opened again.
+    bool IsLost() const { return m_lost; }
+
+    // Discards what waits in both directions, sends, and waits until all has gone out. The number of bytes sent;
+    // 0 when the port is closed, while a recording is played back, and when the line fails.
+    int Write(std::span<const std::uint8_t> frame);
+
+    CRxBuffer& Ring() { return m_ring; }
+
+    // A line without a port, for tests: `write` gets each frame; its answers come in through Arrive.
+    struct Line {
+        std::function<bool(const std::string& port, int baud)> open;
+        std::function<void(std::span<const std::uint8_t> frame)> write;
+    };
+    void SetLine(Line line) { m_line = std::move(line); }
+    void Arrive(std::span<const std::uint8_t> bytes);
+
+private:
+    void Watch(std::stop_token stop, ReceiverRef owner);
+    int WriteTime(std::size_t bytes) const;
+
+    SerialPort m_port;
+    CRxBuffer m_ring;
+    std::jthread m_watch;
+    ReceiverRef m_owner;
+    Line m_line;
+    int m_baud = 0;
+    bool m_open = false;
+    std::atomic<bool> m_lost = false;
+};

@@ -1,0 +1,63 @@
+#pragma once
+
+#include "proto/ItemPosting.h"
+
+#include <array>
+#include <cstdint>
+#include <memory>
+#include <string>
+
+// The latest value of one cell.
+struct ITEM_VALUE {
+    int nCount = 0; // 0: empty
+    std::array<float, 4> value{};
+    std::string text; // several values are joined by ","
+};
+
+// The latest value, label and colour of every cell that the pages show: read by the recorder, the diagrams and the
+// graphs. The view files an item when its page has taken it.
+//
+// Readers count sub-section, row and column from 1, as item codes do; row 0 is the header of a column.
+class CItemCollector
+{
+public:
+    CItemCollector();
+    ~CItemCollector();
+
+    int Store(const ITEM_MSG& item);
+
+    // Null outside the tables.
+    const ITEM_VALUE* Find(int group, int section, int sub, int row, int column) const;
+    // What the cell is called: the label of its row, the header of its column.
+    const std::string& GetText(int group, int section, int sub, int row, int column) const;
+    // The quantity that its label names, less 80; 0: none.
+    int GetColour(int group, int section, int sub, int row, int column) const;
+    int GetColourByKey(const ItemAddress& item) const
+    {
+        return GetColour(item.group, item.section, item.sub, item.code / 100, item.code % 100);
+    }
+    // The colour of the value itself (ItemColour); sections 4 and 5 only.
+    int GetUnitCode(int section, int sub, int row, int column) const;
+    // Target and trace in one cell.
+    int HasSeveralValues(int group, int section, int sub, int row, int column) const;
+    // The text with commas up to the given number of fields. False without such a cell.
+    bool GetTextPadded(int group, int section, int sub, int row, int column, std::string& out, int fields) const;
+
+    void ClearAll(); // headers stay
+    void ClearIdu(); // the special indoor units
+
+    void SetTimeStamp(int seconds); // negative: now
+    int GetTimeStamp() const { return m_timeStamp; }
+
+private:
+    struct Grid;
+    struct Grids;
+    Grid* FindGrid(int group, int section) const;
+    const ITEM_VALUE* SpecialLabel(int row, int column, int& colour) const;
+
+    std::unique_ptr<Grids> m_grids;
+    // By kind: the block has begun and so has a column of labels. Changed by looking, as the blocks grow.
+    mutable std::array<int, 8> m_present{};
+    int m_timeStamp = 0;
+};
+extern CItemCollector g_ItemStore;

@@ -1,0 +1,392 @@
+#include "proto/ModelTable.h"
+
+#include "platform/core/Text.h"
+#include "proto/FrameBytes.h"
+
+#include <iterator>
+
+namespace
+{
+using enum Feature;
+using Ctrl = ControllerClass;
+using Prtc = DecoderClass;
+using Odu = OduWindow;
+using Idu = IduWindow;
+using Line = IduLine;
+using First = FirstRequest;
+
+constexpr Feature kFiles = BlackBox | Report; // transfers that end in a file
+
+// 13-byte requests. Their controllers ask by themselves.
+constexpr ModelProtocol Page13(Ctrl controller, Prtc decoder, Feature features, Idu window = Idu::Older)
+{
+    return {controller, decoder, Framing::Page13, Line::Frames, First::None, Odu::Vanta3, window, features};
+}
+
+constexpr ModelProtocol kVanta2 = Page13(Ctrl::Vanta2, Prtc::Vanta2, TakesCommands | kFiles);
+constexpr ModelProtocol kPixo = Page13(Ctrl::Pixo, Prtc::Pixo, TakesCommands | kFiles);
+constexpr ModelProtocol kNeritPixo = Page13(Ctrl::NeritPixo, Prtc::NeritPixo, TakesCommands | kFiles);
+constexpr ModelProtocol kNerit2 = Page13(Ctrl::Nerit2, Prtc::Nerit2, TakesCommands | kFiles);
+constexpr ModelProtocol kNerit2Kadri = Page13(Ctrl::Nerit2Kadri, Prtc::Nerit2Kadri, TakesCommands | kFiles);
+constexpr ModelProtocol kOrbel4 = Page13(Ctrl::Orbel4, Prtc::Orbel4, TakesCommands | kFiles);
+constexpr ModelProtocol kOrbel3 = Page13(Ctrl::Orbel3, Prtc::Orbel3, TakesCommands);
+constexpr ModelProtocol kVanta3 = Page13(Ctrl::Vanta3, Prtc::Vanta3, TakesCommands);
+constexpr ModelProtocol kKadri3 = Page13(Ctrl::Kadri3, Prtc::Kadri3, TakesCommands);
+constexpr ModelProtocol kUnitary = Page13(Ctrl::Unitary, Prtc::Unitary, TakesCommands);
+constexpr ModelProtocol kJorin = Page13(Ctrl::Jorin, Prtc::Jorin, TakesCommands);
+constexpr ModelProtocol kMchiller = Page13(Ctrl::Mchiller, Prtc::Mchiller, TakesCommands, Idu::None);
+
+// clang-format off
+
+constexpr ModelProtocol kSingle = {Ctrl::Single, Prtc::SingleP, Framing::Page13, Line::AsUnit,
+    First::None, Odu::SingleP, Idu::None};
+constexpr ModelProtocol kSingleTemp = {Ctrl::Single, Prtc::SingleT, Framing::Page13, Line::AsUnit,
+    First::None, Odu::SingleP, Idu::None};
+constexpr ModelProtocol kSinglePress = {Ctrl::Single, Prtc::SingleP, Framing::Page13, Line::AsUnit,
+    First::None, Odu::SingleP, Idu::IfReported, TakesCommands};
+constexpr ModelProtocol kResidence = {Ctrl::Single, Prtc::SingleP, Framing::Page13, Line::Frames,
+    First::None, Odu::SingleP, Idu::Older, TakesCommands};
+
+// 14-byte requests
+constexpr ModelProtocol kVanta4 = {Ctrl::Vanta4, Prtc::Vanta4, Framing::Page14, Line::Packets,
+    First::Page100OduLink, Odu::Vanta4, Idu::Older, TakesCommands | AsksData};
+constexpr ModelProtocol kKadri4 = {Ctrl::Kadri4, Prtc::Kadri4, Framing::Page14, Line::Packets,
+    First::Page100OduLink, Odu::Vanta4, Idu::Older, TakesCommands | AsksData};
+constexpr ModelProtocol kNerit4 = {Ctrl::Nerit4, Prtc::Nerit4, Framing::Page14, Line::Frames,
+    First::Page100OduLink, Odu::Nerit4, Idu::Older, TakesCommands | AsksData};
+constexpr ModelProtocol kNerit4Kadri = {Ctrl::Nerit4Kadri, Prtc::Nerit4Kadri, Framing::Page14, Line::Frames,
+    First::Page100OduLink, Odu::Nerit4, Idu::Older, TakesCommands | AsksData | BlackBox};
+constexpr ModelProtocol kSKadri = {Ctrl::SKadri, Prtc::SKadri, Framing::Page14, Line::Frames,
+    First::Page100OduLink, Odu::Vanta4, Idu::Older, TakesCommands | AsksData | kFiles};
+constexpr ModelProtocol kGHP2 = {Ctrl::GHP2, Prtc::GHP2, Framing::Page14, Line::Frames,
+    First::Page100OduLink, Odu::GHP2, Idu::Older, TakesCommands | AsksData | BlackBox};
+constexpr ModelProtocol kPixo4 = {Ctrl::Pixo4, Prtc::Pixo4, Framing::Page14, Line::Frames,
+    First::Page100OduLink, Odu::Vanta4, Idu::Older, TakesCommands | kFiles};
+constexpr ModelProtocol kJorin2 = {Ctrl::Jorin2, Prtc::Jorin2, Framing::Page14, Line::Frames,
+    First::Page100, Odu::Vanta4, Idu::Older, TakesCommands | BlackBox};
+constexpr ModelProtocol kMchillerWater = {Ctrl::MchillerWater, Prtc::MchillerWater, Framing::Page14, Line::Frames,
+    First::Page100, Odu::Nerit4, Idu::None, TakesCommands | AsksData | BlackBox};
+constexpr ModelProtocol kMchillerVanta = {Ctrl::MchillerVanta, Prtc::MchillerVanta, Framing::Page14, Line::Frames,
+    First::Page100, Odu::Vanta4, Idu::None, TakesCommands | AsksData | BlackBox};
+
+// CRC-16 frames
+constexpr ModelProtocol kVanta5 = {Ctrl::Vanta5, Prtc::Vanta5, Framing::Crc16, Line::Packets,
+    First::Page11, Odu::Vanta5, Idu::Newer, TakesCommands | AsksData | kFiles};
+constexpr ModelProtocol kKadri5 = {Ctrl::Kadri5, Prtc::Kadri5, Framing::Crc16, Line::Packets,
+    First::Page11, Odu::Vanta5, Idu::Newer, TakesCommands | AsksData | kFiles};
+constexpr ModelProtocol kVanta5AR = {Ctrl::Vanta5AR, Prtc::Vanta5AR, Framing::Crc16, Line::Packets,
+    First::Page11, Odu::Vanta5, Idu::Newer, TakesCommands | kFiles};
+constexpr ModelProtocol kKadri5AR = {Ctrl::Kadri5AR, Prtc::Kadri5AR, Framing::Crc16, Line::Packets,
+    First::Page11, Odu::Vanta5, Idu::Newer, TakesCommands | kFiles};
+constexpr ModelProtocol kVantaJorin = {Ctrl::VantaJorin, Prtc::VantaJorin, Framing::Crc16, Line::Frames,
+    First::Page11, Odu::Jorin, Idu::Newer, TakesCommands | kFiles};
+constexpr ModelProtocol kNerit4A = {Ctrl::Nerit4A, Prtc::Nerit4A, Framing::Crc16, Line::Frames,
+    First::Page100, Odu::Nerit5, Idu::Newer, TakesCommands | kFiles};
+constexpr ModelProtocol kVIZ2 = {Ctrl::VIZ2, Prtc::VIZ2, Framing::Crc16, Line::Frames,
+    First::Page11, Odu::Vanta5, Idu::Newer, TakesCommands | AsksData | kFiles | CircuitHeaders};
+constexpr ModelProtocol kQTCShell2 = {Ctrl::QTCShell2, Prtc::QTCShell2, Framing::Crc16, Line::Frames,
+    First::Page100, Odu::QTC, Idu::None, TakesCommands | BlackBox | TwoUnitHeaders};
+constexpr ModelProtocol kQTCPixo = {Ctrl::QTCPixo, Prtc::QTCPixo, Framing::Crc16, Line::Frames,
+    First::Page100, Odu::QTC, Idu::None, TakesCommands | BlackBox | TwoUnitHeaders};
+constexpr ModelProtocol kSystemBoiler = {Ctrl::SystemBoiler, Prtc::SystemBoiler, Framing::Crc16, Line::None,
+    First::Page11, Odu::Vanta5, Idu::Refused, TakesCommands | AsksData | BlackBox};
+constexpr ModelProtocol kGHP3 = {Ctrl::GHP3, Prtc::GHP3, Framing::Crc16Low, Line::Frames,
+    First::Page11, Odu::GHP3, Idu::Ghp3, TakesCommands | AsksData | kFiles};
+
+// Modbus
+constexpr ModelProtocol kTurboChiller = {Ctrl::TurboChiller, Prtc::TurboChiller, Framing::Modbus, Line::None,
+    First::Registers, Odu::TurboChiller, Idu::None, TakesCommands};
+constexpr ModelProtocol kABSChiller = {Ctrl::ABSChiller, Prtc::ABSChiller, Framing::Modbus, Line::None,
+    First::Registers, Odu::ABSChiller, Idu::None, TakesCommands};
+constexpr ModelProtocol kScrewChiller = {Ctrl::ScrewChiller, Prtc::ScrewChiller, Framing::Modbus, Line::None,
+    First::Registers, Odu::ABSChiller, Idu::None, TakesCommands};
+
+// clang-format on
+
+// Features that go together
+constexpr Feature kIdus = IduControl | ValveControl;
+constexpr Feature kFileItems = ReportItem | BlackBoxItem;
+constexpr Feature kUnitInfo = FddInfo | ProductInfo | OduInfo | IduInfo;
+constexpr Feature kEngine3 = kIdus | kFileItems | Engine | FddInfo | ProductInfo | OduInfo | AmountEntry | GuideGhp3;
+constexpr Feature kGen5Plain = kIdus | kFileItems | Generation5 | AmountEntry | ModelList | FddInfo | ProductInfo;
+constexpr Feature kGen5 = kGen5Plain | kUnitInfo | InfoBeforeReport;
+constexpr Feature kSmall = CompactTrends | SingleCapacity;
+
+constexpr const char* kNoFolder = "";
+
+// clang-format off
+
+constexpr ModelType kTypes[] = {
+    // family, model, most outdoor, indoor and heat-recovery units
+    { 0, "Aeris H/P",      "Aeris II m+m",         {3, 50, 0},  kVanta2,        kIdus | kFileItems},
+    { 1, "Aeris H/P",      "Aeris II m+s",         {3, 50, 0},  kVanta2,        kIdus | kFileItems},
+    { 2},
+    { 3, "Mareno V",       "High Temp",            {1, 1, 0},   kPixo,          kIdus | BlackBoxItem},
+    { 4, "Aeris S",        "Pixo",                 {1, 50, 0},  kPixo,          kIdus | BlackBoxItem},
+    { 5, "Aeris Nerit",    "Nerit S (Pixo)",       {1, 64, 0},  kNeritPixo,     kIdus | BlackBoxItem},
+    { 6, "Aeris Nerit",    "Nerit II",             {3, 50, 0},  kNerit2,        kIdus | BlackBoxItem},
+    { 7, "Aeris Nerit",    "Nerit II HR",          {3, 50, 16}, kNerit2Kadri,   kIdus | BlackBoxItem},
+    { 8},
+    { 9},
+    {10, "Mareno V",       "Split& Monobloc",      {1, 1, 0},   kSingle,        kSmall | FaultDiagnosis},
+    {11, "Refrigeration",  "Condensing Unit",      {1, 12, 0},  kSingle,        kSmall},
+    {12, "Single&Multi",   "Pressure",             {1, 12, 0},  kSinglePress,
+     kSmall | CompactAxes | IduControl | ReportItem | FaultDiagnosis | AutoCheck},
+    {13, "Single&Multi",   "Temp",                 {1, 12, 0},  kSingleTemp,    kSmall | CompactAxes},
+    {14, "Single Package", "Single Package",       {2, 1, 0},   kUnitary,       kIdus | BlackBoxItem},
+    {15, "Single Package", "Single Package S",     {1, 1, 0},   kSingle,        kSmall | CompactAxes | IduControl},
+    {16, "Chiller",        "QTC",                  {1, 1, 0},   kMchiller,      BlackBoxItem},
+    {17, "Refrigeration",  "Jorin",                {2, 64, 0},  kJorin,         kIdus | ShowcaseCapacity},
+    {18, "Aeris Orbel",    "N. A. Orbel",          {1, 50, 0},  kOrbel4,        kIdus | kFileItems},
+    {19, "Aeris Orbel",    "Orbel III",            {1, 50, 0},  kOrbel3,        kIdus},
+    {20, "Aeris Orbel",    "Orbel III 3P",         {1, 50, 0},  kOrbel3,        kIdus},
+    {21, "Aeris H/R",      "Aeris III HR",         {4, 64, 16}, kKadri3,        kIdus | kFileItems},
+    {22, "Aeris H/P",      "Aeris III",            {4, 64, 0},  kVanta3,        kIdus | kFileItems},
+    {23, "Aeris H/P",      "Aeris IV",             {4, 64, 0},  kVanta4,        kIdus | kFileItems},
+    {24, "Aeris Nerit",    "Nerit IV",             {4, 64, 0},  kNerit4,        kIdus | BlackBoxItem | kUnitInfo},
+    {25, "Aeris H/R",      "Aeris IV HR",          {4, 64, 16}, kKadri4,        kIdus | kFileItems},
+    {26, "GHP",            "GHP Vanta& II",        {3, 64, 0},  kGHP2,          kIdus | BlackBoxItem},
+    {27, "Chiller",        "QTC Water",            {4, 1, 0},   kMchillerWater, BlackBoxItem},
+    {28, "Chiller",        "QTC Vanta",            {4, 1, 0},   kMchillerVanta, BlackBoxItem},
+    {29, "Chiller",        "QTC Shell&Tube",       {1, 1, 0},   kMchillerVanta, BlackBoxItem},
+    {30, "Aeris H/P",      "Aeris IV Plus",        {4, 64, 0},  kVanta4,        kIdus | kFileItems},
+    {31, "GHP",            "GHP Vanta III",        {3, 64, 0},  kGHP3,          kEngine3},
+    {32, "Aeris S",        "Aeris S",              {1, 64, 0},  kPixo4,
+     kIdus | kFileItems | kUnitInfo | ModelList | GuideS},
+    {33, "Aeris S",        "Aeris S HS",           {1, 64, 0},  kPixo4,         kIdus | BlackBoxItem, "Aeris S"},
+    {34, "Aeris M",        "Aeris M",              {1, 64, 0},  kPixo4,         kIdus | BlackBoxItem, kNoFolder},
+    {35, "Aeris S",        "Aeris S HR",           {1, 64, 16}, kSKadri,        kIdus | kFileItems | HruControl},
+    {36, "Aeris Nerit",    "Nerit IV HR",          {4, 64, 16}, kNerit4Kadri,   kIdus | BlackBoxItem | kUnitInfo},
+    {37, "Aeris S",        "Residence",            {1, 12, 0},  kResidence,     kIdus | CompactTrends | CompactAxes},
+    {38, "Chiller",        "Turbo Chiller 2C",     {1, 1, 0},   kTurboChiller},
+    {39, "Chiller",        "Turbo Chiller 1C",     {1, 1, 0},   kTurboChiller},
+    {40, "Chiller",        "Absorption S1",        {1, 1, 0},   kABSChiller},
+    {41, "Chiller",        "Absorption S2",        {1, 1, 0},   kABSChiller},
+    {42, "Chiller",        "Absorption 2-Steam",   {1, 1, 0},   kABSChiller}, // double-stage steam
+    {43, "Chiller",        "Absorption M",         {1, 1, 0},   kABSChiller},
+    {44, "Chiller",        "Absorption 1-Steam",   {1, 1, 0},   kABSChiller},
+    {45, "Chiller",        "Absorption HP",        {1, 1, 0},   kABSChiller}, // heat pump
+    {46, "Chiller",        "Screw Air",            {1, 1, 0},   kScrewChiller},
+    {47, "Chiller",        "Screw Chiller",        {1, 1, 0},   kScrewChiller},
+    {48, "Refrigeration",  "Slim Jorin",           {2, 64, 0},  kJorin2,        kIdus | BlackBoxItem},
+    {49, "Single Package", "Single Package II",    {1, 1, 0},   kVIZ2,          kIdus | BlackBoxItem},
+    {50, "Single Package", "Single Package II B",  {1, 1, 0},   kVIZ2,          kIdus | BlackBoxItem},
+    {51, "Aeris Nerit",    "Nerit IV A",           {4, 64, 0},  kNerit4A,       kIdus | BlackBoxItem},
+    {52, "Aeris H/R",      "Aeris 5 HR",           {4, 64, 16}, kKadri5,        kGen5 | HruControl},
+    {53, "Aeris H/P",      "Aeris 5",              {4, 64, 0},  kVanta5,        kGen5},
+    {54, "Aeris H/P",      "Aeris 5 A",            {4, 64, 0},  kVanta5,        kGen5Plain},
+    {55, "Chiller",        "QTC Shell&Tube II",    {2, 1, 0},   kQTCShell2,     BlackBoxItem},
+    {56, "Aeris H/P",      "Aeris 5 H",            {4, 64, 0},  kVanta5,        kGen5Plain | SingleActuatorValues},
+    {57, "Aeris Kesto",    "Aeris 5",              {4, 64, 0},  kVanta5AR,      kGen5},
+    {58, "Aeris Kesto",    "Aeris 5 HR",           {4, 64, 16}, kKadri5AR,      kGen5 | HruControl},
+    {59, "Refrigeration",  "Vanta Jorin",          {2, 64, 0},  kVantaJorin,
+     kIdus | BlackBoxItem | CheckPoints, kNoFolder},
+    {60, "Refrigeration",  "Vanta Jorin R",        {2, 64, 0},  kVantaJorin,
+     kIdus | BlackBoxItem | CheckPoints, kNoFolder},
+    {61, "Chiller",        "QTC Vanta II",         {2, 1, 0},   kQTCShell2,     BlackBoxItem},
+    {62, "Mareno V",       "SystemBoiler 2nd",     {4, 64, 0},  kSystemBoiler,  kIdus | BlackBoxItem},
+    {63, "GHP",            "GHP Vanta III Beta",   {3, 64, 0},  kGHP3,          kEngine3, "GHP Vanta III"},
+    {64, "GHP",            "GHP Vanta III HW",     {3, 64, 0},  kGHP3,
+     kIdus | BlackBoxItem | Engine, "GHP Vanta III"},
+    {65, "Refrigeration",  "Vanta CDU",            {2, 64, 0},  kJorin2,        kIdus | BlackBoxItem},
+    {66, "Refrigeration",  "CDU2",                 {1, 12, 0},  kSingle,        kSmall, "CDU R"},
+    {67, "Refrigeration",  "CDU R",                {1, 12, 0},  kSingle,        kSmall},
+    {68, "Single Package", "Davedu Vidivov OD O1", {1, 1, 0},   kVIZ2,
+     kIdus | BlackBoxItem, "Vizudi Dovuduv EZ E2"},
+    {69, "Single Package", "Vizudi Dovuduv EZ E2", {1, 1, 0},   kVIZ2,          kIdus | BlackBoxItem},
+    {70, "Chiller",        "QTC Pixo",             {1, 1, 0},   kQTCPixo,
+     BlackBoxItem | UnitInTrendTab, kNoFolder},
+    {71, "Aeris H/P",      "Aeris 5 UXC",          {4, 64, 0},  kVanta5,        kGen5, "Aeris 5"},
+};
+
+// Names that settings and recordings may hold beside those above.
+constexpr struct {
+    const char* family;
+    const char* model;
+    int type;
+} kOtherNames[] = {
+    {"Aeris H/P",   "Aeris V",         53},
+    {"Aeris H/P",   "Aeris V A",       54},
+    {"Aeris H/R",   "Aeris V HR",      52},
+    {"Aeris Pixo",  "Pixo",             4},
+    {"Aeris Jorin", "Jorin",           17},
+    {"Aeris Jorin", "Condensing Unit", 11},
+    {"GHP",         "GHP Vanta",       26},
+    {"GHP",         "GHP III",         31},
+    {"Chiller",     "Turbo Chiller",   39}, // the unit tells whether it has one or two compressors
+    {"Chiller",     "VUZ Ivorara",     40}, // any absorption chiller: the unit tells which
+};
+
+// The lists of the model dialog, in Korean and in all other languages.
+enum class Where { Everywhere, Korean, Abroad };
+using enum Where;
+
+struct OfferedModel {
+    const char* name = nullptr;
+    Where where = Everywhere;
+};
+
+constexpr struct OfferedFamily {
+    const char* name;
+    Where where;
+    bool iduLine; // else the outdoor-unit link alone
+    OfferedModel models[10];
+} kFamilies[] = {
+    {"Aeris H/P", Everywhere, true,
+     {{"Aeris 5"}, {"Aeris IV"}, {"Aeris IV Plus", Korean}, {"Aeris III"}, {"Aeris II m+m"}, {"Aeris II m+s"}}},
+    {"Aeris H/R", Everywhere, true, {{"Aeris 5 HR"}, {"Aeris IV HR"}, {"Aeris III HR"}}},
+    {"Aeris Kesto", Everywhere, true, {{"Aeris 5"}, {"Aeris 5 HR"}}},
+    {"Aeris Nerit", Everywhere, true,
+     {{"Nerit IV A"}, {"Nerit IV"}, {"Nerit IV HR"}, {"Nerit S (Pixo)", Abroad}, {"Nerit II"}, {"Nerit II HR"}}},
+    {"Aeris S", Everywhere, true,
+     {{"Residence"}, {"Aeris S"}, {"Aeris S HS", Korean}, {"Aeris S HR", Abroad}, {"Pixo"}}},
+    {"Aeris M", Korean, true, {{"Aeris M"}}},
+    {"Aeris Orbel", Korean, true, {{"N. A. Orbel"}, {"Orbel III"}, {"Orbel III 3P"}}},
+    {"GHP", Everywhere, true, {{"GHP Vanta III"}, {"GHP Vanta& II"}}},
+    {"Chiller", Everywhere, false,
+     {{"Turbo Chiller", Korean}, {"VUZ Ivorara", Korean}, {"Screw Chiller", Korean}, {"QTC Water"}, {"QTC Vanta"},
+      {"QTC Shell&Tube"}, {"QTC"}, {"QTC Vanta II"}, {"QTC Pixo"}}},
+    {"Mareno V", Everywhere, false, {{"Split& Monobloc"}, {"High Temp"}, {"SystemBoiler 2nd"}}},
+    {"Single Package", Korean, false, {{"Single Package II"}, {"Single Package"}}},
+    {"Single&Multi", Everywhere, false, {{"Pressure"}, {"Temp"}}},
+    {"Refrigeration", Abroad, false,
+     {{"Vanta Jorin"}, {"Slim Jorin"}, {"Jorin"}, {"Condensing Unit"}, {"Vanta CDU"}}},
+};
+
+// Product codes of the identity frames.
+constexpr struct {
+    int page;
+    int code;
+    int type;
+    int places = 4; // how many outdoor units the frame has room for
+} kProducts[] = {
+    {100,   1, 23},
+    {100,   6, 26},
+    {100,  20, 24},
+    {100,  21, 51},
+    {100,  25, 36},
+    {100,  30, 25},
+    {100,  40, 26},
+    {100,  50, 32},
+    {100,  55, 35},
+    {100,  59, 33},
+    {100,  60, 27},
+    {100,  70, 28},
+    {100,  75, 29},
+    {100,  80, 48},
+    {100,  85, 48},
+    {100,  86, 65},
+    {100,  90, 49, 2},
+    {100, 110, 34},
+    {100, 129, 30},
+    { 11,  75, 55, 2},
+    { 11, 100, 59},
+    { 11, 105, 59},
+    { 11, 130, 53},
+    { 11, 135, 57},
+    { 11, 140, 62},
+    { 11, 150, 52},
+    { 11, 155, 58},
+};
+
+// clang-format on
+
+constexpr bool RowsStandAtTheirNumber()
+{
+    for (int i = 0; i < int(std::size(kTypes)); ++i) {
+        if (kTypes[i].type != i)
+            return false;
+    }
+    return true;
+}
+static_assert(std::size(kTypes) == 72 && RowsStandAtTheirNumber());
+
+constexpr ModelType kNoModel;
+
+constexpr bool IsOffered(Where where, bool korean)
+{
+    return where == Everywhere || where == (korean ? Korean : Abroad);
+}
+} // namespace
+
+const ModelType& GetModelType(int type)
+{
+    return type >= 0 && type < int(std::size(kTypes)) ? kTypes[type] : kNoModel;
+}
+
+int FindModelType(std::string_view family, std::string_view model)
+{
+    family = Trim(family);
+    model = Trim(model);
+    const auto isMeant = [&](const auto& row) {
+        return EqualNoCase(row.model, model) && EqualNoCase(row.family, family);
+    };
+    for (const ModelType& row : kTypes) {
+        if (row.Exists() && isMeant(row))
+            return row.type;
+    }
+    for (const auto& row : kOtherNames) {
+        if (isMeant(row))
+            return row.type;
+    }
+    return MTYPE_NONE;
+}
+
+std::vector<std::string_view> OfferedFamilies(bool korean, int currentType)
+{
+    const std::string_view current = GetModelType(currentType).family;
+    std::vector<std::string_view> names;
+    for (const OfferedFamily& family : kFamilies) {
+        if (IsOffered(family.where, korean) || family.name == current)
+            names.push_back(family.name);
+    }
+    return names;
+}
+
+std::vector<std::string_view> OfferedModels(std::string_view family, bool korean, int currentType)
+{
+    const ModelType& current = GetModelType(currentType);
+    std::vector<std::string_view> names;
+    bool hasCurrent = !current.Exists() || !EqualNoCase(family, current.family);
+    for (const OfferedFamily& row : kFamilies) {
+        if (!EqualNoCase(family, row.name))
+            continue;
+        for (const OfferedModel& model : row.models) {
+            if (!model.name || !IsOffered(model.where, korean))
+                continue;
+            names.push_back(model.name);
+            hasCurrent = hasCurrent || FindModelType(family, model.name) == currentType;
+        }
+    }
+    if (!hasCurrent)
+        names.push_back(current.model);
+    return names;
+}
+
+bool OffersIduLine(std::string_view family)
+{
+    return std::any_of(std::begin(kFamilies), std::end(kFamilies),
+                       [&](const OfferedFamily& row) { return row.iduLine && EqualNoCase(family, row.name); });
+}
+
+// Page 100: product in byte 3, a block of 6 bytes for each outdoor unit from byte 4, then the counts of indoor and
+// heat-recovery units. Page 11: product in byte 4, blocks of 12 bytes from byte 5. A unit that is there begins with a
+// byte other than 0.
+std::optional<UnitIdentity> ReadIdentityFrame(std::span<const std::uint8_t> bytes)
+{
+    const FrameBytes frame = bytes;
+    const int page = frame[2];
+    if (frame[0] != 2 || IdentityFrameLength(page) == 0 || frame.size() < IdentityFrameLength(page))
+        return std::nullopt;
+    const int first = page == 100 ? 4 : 5;
+    const int step = page == 100 ? 6 : 12;
+    for (const auto& product : kProducts) {
+        if (product.page != page || product.code != frame[first - 1])
+            continue;
+        UnitCounts counts = {0, frame[first + 4 * step], frame[first + 4 * step + 1]};
+        for (int unit = 0; unit < product.places; ++unit)
+            counts.odu += frame[first + unit * step] != 0;
+        return UnitIdentity{product.type, GetModelType(product.type).Limit(counts)};
+    }
+    return std::nullopt;
+}

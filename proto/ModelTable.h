@@ -1,0 +1,219 @@
+#pragma once
+
+#include <algorithm>
+#include <cstdint>
+#include <optional>
+#include <span>
+#include <string_view>
+#include <vector>
+
+// What the program knows by model type, a number from 0 to 71. There are no types 2, 8 and 9; -1 means no model.
+
+constexpr int MTYPE_NONE = -1;
+constexpr int MTYPE_GHP3 = 31;
+
+// How requests and replies are framed on the outdoor-unit link.
+enum class Framing {
+    None,
+    Page13,   // 13-byte requests with a byte sum, 2400 baud
+    Page14,   // 14-byte requests with a CRC-8, 2400 baud
+    Crc16,    // 8-byte requests, CRC-16 high byte first, 9600 baud; pressure and temperature readings have 10 bits
+    Crc16Low, // the same with the low byte first and 8-bit readings
+    Modbus,   // 19200 baud
+};
+
+// What the controller takes from the indoor-unit line.
+enum class IduLine {
+    None,
+    Frames,  // 20-byte frames, 1200 baud
+    Packets, // these, or "V" packets at 9600 baud: the line has to be probed
+    AsUnit,  // what it takes from the outdoor-unit link
+};
+
+// What the hub asks for as soon as the controller exists. When the port has been reopened, the types with a first
+// request are identified anew, on the links that the request goes to.
+enum class FirstRequest {
+    None, // the controller asks by a timer of its own
+    Page100,
+    Page100OduLink, // only on the outdoor-unit link
+    Page11,
+    Registers, // Modbus: function 1, 127 registers from 0
+};
+
+// clang-format off
+
+// CtrlVanta2 and so on.
+enum class ControllerClass {
+    None,
+    Vanta2, Vanta3, Vanta4, Vanta5, Vanta5AR, VantaJorin,
+    Kadri3, Kadri4, Kadri5, Kadri5AR, SKadri,
+    Nerit2, Nerit2Kadri, NeritPixo, Nerit4, Nerit4A, Nerit4Kadri,
+    Pixo, Pixo4, Orbel3, Orbel4, Jorin, Jorin2, GHP2, GHP3,
+    Mchiller, MchillerWater, MchillerVanta, QTCShell2, QTCPixo, TurboChiller, ABSChiller, ScrewChiller,
+    Single, Unitary, VIZ2, SystemBoiler,
+};
+
+// PrtcVanta2 and so on.
+enum class DecoderClass {
+    None,
+    Vanta2, Vanta3, Vanta4, Vanta5, Vanta5AR, VantaJorin,
+    Kadri3, Kadri4, Kadri5, Kadri5AR, SKadri,
+    Nerit2, Nerit2Kadri, NeritPixo, Nerit4, Nerit4A, Nerit4Kadri,
+    Pixo, Pixo4, Orbel3, Orbel4, Jorin, Jorin2, GHP2, GHP3,
+    Mchiller, MchillerWater, MchillerVanta, QTCShell2, QTCPixo, TurboChiller, ABSChiller, ScrewChiller,
+    SingleP, SingleT, Unitary, VIZ2, SystemBoiler,
+};
+
+// The window that forces the actuators of the outdoor units: CODUControlVanta3 and so on.
+enum class OduWindow {
+    None, Vanta3, Vanta4, Vanta5, Nerit4, Nerit5, GHP2, GHP3, Jorin, QTC, SingleP, TurboChiller, ABSChiller,
+};
+
+// clang-format on
+
+// The window that commands the indoor units.
+enum class IduWindow {
+    None,       // nothing opens
+    Refused,    // the engineer is told that the model has none
+    IfReported, // CIDUControl when the unit reports that it takes commands, else refused
+    Older,      // CIDUControl
+    Newer,      // CNewIDUControl
+    Ghp3,       // CNewGHPIDUControl
+};
+
+// What some models have and others lack.
+enum class Feature : std::uint32_t {
+    // Items of the menus
+    IduControl = 1u << 0,      // control of the indoor units
+    ValveControl = 1u << 1,    // laboratory: their expansion valves. The types with g_bIduControlMenus
+    Engine = 1u << 2,          // error guide of the engine's control unit, miscellaneous list, additional information
+    FddInfo = 1u << 3,         // fault-detection information
+    OduInfo = 1u << 4,         // information about the outdoor units
+    IduInfo = 1u << 5,         // information about the indoor units; unit information and operating times can be read
+    HruControl = 1u << 6,      // setting and pipe search of the heat-recovery units, and the pages that carry them
+    ReportItem = 1u << 7,      // test-run report
+    BlackBoxItem = 1u << 8,    // black box
+    AmountEntry = 1u << 9,     // entry of the refrigerant amount; the unit takes it as a set point
+    FaultDiagnosis = 1u << 10, // fault diagnosis, once the decoder reports that the unit has it
+    ModelList = 1u << 11,      // list of models and serial numbers
+    Generation5 = 1u << 12,    // laboratory: noise list. The decoder switches the report item on and off
+    AutoCheck = 1u << 13,      // laboratory: automatic control
+    CheckPoints = 1u << 14,    // check points, by the check in the header
+
+    // Transfers. An item of the menu may be there without them: then say that the model has none.
+    BlackBox = 1u << 15,
+    Report = 1u << 16,
+    ProductInfo = 1u << 17,
+    InfoBeforeReport = 1u << 18, // the product information is read first, and the report follows
+
+    // Requests
+    TakesCommands = 1u << 19, // what the control windows ask the hub to send reaches the controller
+    AsksData = 1u << 20,      // after a silence the hub asks for data at once, not for the identification alone
+
+    // Display
+    TwoUnitHeaders = 1u << 21,       // tables of several outdoor units name the first two only
+    CircuitHeaders = 1u << 22,       // a single outdoor unit has two circuits, A and B
+    CompactTrends = 1u << 23,        // the smaller axis ranges in the trend graphs
+    CompactAxes = 1u << 24,          // and in the detail graphs
+    UnitInTrendTab = 1u << 25,       // the tab of the fifth trend graph always names the unit shown
+    SingleActuatorValues = 1u << 26, // second actuator table: a "/" in a label does not mean two values
+    SingleCapacity = 1u << 27,       // capacity codes of single and condensing units
+    ShowcaseCapacity = 1u << 28,     // capacity codes of the showcases beside those of the indoor units
+
+    // Test-run guide of their own
+    GuideGhp3 = 1u << 29,
+    GuideS = 1u << 30, // in Korean only
+};
+
+constexpr Feature operator|(Feature a, Feature b)
+{
+    return Feature(std::uint32_t(a) | std::uint32_t(b));
+}
+
+struct UnitCounts {
+    int odu = 0;
+    int idu = 0;
+    int hru = 0; // heat-recovery units
+
+    bool operator==(const UnitCounts&) const = default;
+};
+
+// What the models of one controller share.
+struct ModelProtocol {
+    ControllerClass controller = ControllerClass::None;
+    DecoderClass decoder = DecoderClass::None;
+    Framing framing = Framing::None;
+    IduLine iduLine = IduLine::None;
+    FirstRequest firstRequest = FirstRequest::None;
+    OduWindow oduWindow = OduWindow::None;
+    IduWindow iduWindow = IduWindow::None;
+    Feature features = {};
+};
+
+struct ModelType {
+    int type = MTYPE_NONE;
+    const char* family = "";
+    const char* model = "";
+    UnitCounts most; // limits of the unit counts
+    ModelProtocol protocol;
+    Feature features = {};
+    const char* manual = nullptr; // folder of the manual, where it is not the model's name
+
+    constexpr bool Exists() const { return protocol.controller != ControllerClass::None; }
+    // One of the features given is there.
+    constexpr bool Has(Feature any) const
+    {
+        return (std::uint32_t(features | protocol.features) & std::uint32_t(any)) != 0;
+    }
+    // Speed of the outdoor-unit link.
+    constexpr int Baud() const
+    {
+        return protocol.framing == Framing::Modbus                                           ? 19200
+               : protocol.framing == Framing::Crc16 || protocol.framing == Framing::Crc16Low ? 9600
+                                                                                             : 2400;
+    }
+    // At least one outdoor and one indoor unit, and never more than the model can have.
+    constexpr UnitCounts Limit(UnitCounts counts) const
+    {
+        return {std::min(std::max(counts.odu, 1), most.odu), std::min(std::max(counts.idu, 1), most.idu),
+                std::min(std::max(counts.hru, 0), most.hru)};
+    }
+    constexpr const char* ManualFolder() const { return manual ? manual : model; }
+
+    // How long the progress windows wait, in ticks of 50 ms.
+    constexpr int BlackBoxTicks() const
+    {
+        return protocol.framing == Framing::Page14 || protocol.framing == Framing::Crc16Low ? 1500
+               : protocol.framing == Framing::Crc16                                         ? 1600
+                                                                                            : 2000;
+    }
+    constexpr int ReportTicks() const { return protocol.controller == ControllerClass::Pixo4 ? 1500 : 150; }
+};
+
+// A number without a model gives a row without names, units, link and features.
+const ModelType& GetModelType(int type);
+
+// Blanks around the names and the case of letters do not matter; older names of a model are known too. MTYPE_NONE for
+// a pair that is not known.
+int FindModelType(std::string_view family, std::string_view model);
+
+// What the model dialog offers, in the order of its lists. The current model is always there: mark the entry that
+// FindModelType leads to its type.
+std::vector<std::string_view> OfferedFamilies(bool korean, int currentType);
+std::vector<std::string_view> OfferedModels(std::string_view family, bool korean, int currentType);
+// Models of the other families are connected at the outdoor unit only.
+bool OffersIduLine(std::string_view family);
+
+struct UnitIdentity {
+    int type = MTYPE_NONE;
+    UnitCounts counts; // within the limits of the type
+};
+
+// The bytes that an identity frame needs, by its page code (byte 2); 0 for any other page.
+constexpr int IdentityFrameLength(int page)
+{
+    return page == 100 ? 31 : page == 11 ? 57 : 0;
+}
+
+// Nothing for another page, a frame that is too short and a product that is not known.
+std::optional<UnitIdentity> ReadIdentityFrame(std::span<const std::uint8_t> bytes);

@@ -1,0 +1,161 @@
+#include "proto/RxBuffer.h"
+
+#include "proto/Checks.h"
+#include "proto/State.h"
+
+#include <algorithm>
+#include <vector>
+
+bool CRxBuffer::Append(std::span<const std::uint8_t> batch)
+{
+    std::lock_guard lock(m_lock);
+    if (batch.size() >= std::size_t(kSize - Count())) {
+        m_write = m_read = 0;
+        return false;
+    }
+    for (const std::uint8_t byte : batch) {
+        m_data[std::size_t(m_write)] = byte;
+        m_write = (m_write + 1) % kSize;
+    }
+    return true;
+}
+
+void CRxBuffer::Clear()
+{
+    std::lock_guard lock(m_lock);
+    m_write = m_read = 0;
+}
+
+int CRxBuffer::GetCount() const
+{
+    std::lock_guard lock(m_lock);
+    return Count();
+}
+
+bool CRxBuffer::GetByte(std::uint8_t& byte)
+{
+    return Take(&byte, 1) == 1;
+}
+
+int CRxBuffer::Take(std::uint8_t* into, int count)
+{
+    std::lock_guard lock(m_lock);
+    count = std::clamp(count, 0, Count());
+    for (int n = 0; n < count; ++n)
+        into[n] = std::uint8_t(At(n));
+    m_read = (m_read + count) % kSize;
+    return count;
+}
+
+void CRxBuffer::Drop(int count)
+{
+    std::lock_guard lock(m_lock);
+    m_read = (m_read + std::clamp(count, 0, Count())) % kSize;
+}
+
+bool CRxBuffer::PeekAt(int offset, std::uint8_t& byte) const
+{
+    std::lock_guard lock(m_lock);
+    if (offset < 0 || offset >= Count())
+        return false;
+    byte = std::uint8_t(At(offset));
+    return true;
+}
+
+int CRxBuffer::Peek(int offset) const
+{
+    std::uint8_t byte = 0;
+    PeekAt(offset, byte);
+    return byte;
+}
+
+bool CRxBuffer::IsSum17Valid() const
+{
+    std::lock_guard lock(m_lock);
+    if (Count() < 17)
+        return false;
+    std::array<std::uint8_t, 17> page;
+    for (int n = 0; n < 17; ++n)
+        page[std::size_t(n)] = std::uint8_t(At(n));
+    return CheckSumXor55(page);
+}
+
+bool CRxBuffer::IsPageFrameHead() const
+{
+    const int page = Peek(2);
+    return Peek(0) == 0x02 &&
+           ((page >= 100 && page <= 107) || page == 110 || page == 111 || page == 123 || page == 130 || page == 131 ||
+            page == 140 || page == 141 || (page == 41 && g_Proto.nModelType == 65));
+}
+
+bool CRxBuffer::IsCmdFrameHead() const
+{
+    const int code = Peek(2);
+    auto in = [code](int low, int high) { return code >= low && code <= high; };
+    return Peek(0) == 0x02 && (in(10, 17) || in(31, 34) || in(36, 38) || in(41, 43) || in(61, 70) || in(80, 87));
+}
+
+bool CRxBuffer::IsHead2C6C() const
+{
+    return Peek(0) == 0x02 && Peek(1) == 0x2C && Peek(2) == 0x6C;
+}
+
+bool CRxBuffer::IsPage61Head() const
+{
+    if (Peek(0) != 0x02 || Peek(2) != 0x3D)
+        return false;
+    const int length = Peek(1);
+    switch (g_Proto.nModelType) {
+    case 49:
+    case 50:
+    case 68:
+    case 69:
+        return length == 0x40;
+    case 55:
+    case 61:
+    case 70:
+        return length == 0x3F;
+    case 31:
+    case 63:
+    case 64:
+        return length == 0x48 || length == 0x18;
+    default:
+        return length == 0xBB;
+    }
+}
+
+bool CRxBuffer::IsHead1F() const
+{
+    return Peek(0) == 0x02 && Peek(1) == 0x1F && Peek(3) != 0;
+}
+
+bool CRxBuffer::IsHead203F() const
+{
+    return Peek(0) == 0x02 && Peek(1) == 0x20 && Peek(2) == 0x3F;
+}
+
+int CRxBuffer::FindVFrame()
+{
+    constexpr int kShortest = 20, kLongest = 2048;
+    std::lock_guard lock(m_lock);
+    const int count = Count();
+    if (count < kShortest)
+        return 0;
+    std::vector<std::uint8_t> waiting(static_cast<std::size_t>(count));
+    for (int n = 0; n < count; ++n)
+        waiting[std::size_t(n)] = std::uint8_t(At(n));
+
+    for (int at = 0; at < count; ++at) {
+        if (waiting[std::size_t(at)] != 0x56)
+            continue;
+        m_parser.Parse(std::span(waiting).subspan(std::size_t(at), std::size_t(std::min(count - at, kLongest))));
+        if (!m_parser.Complete())
+            return 0;
+        if (m_parser.OuterGood()) {
+            m_read = (m_read + at) % kSize;
+            return m_parser.Length();
+        }
+    }
+    m_write = m_read = 0;
+    return -1;
+}

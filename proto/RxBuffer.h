@@ -1,0 +1,52 @@
+#pragma once
+
+#include "proto/VFrame.h"
+
+#include <array>
+#include <cstdint>
+#include <mutex>
+#include <span>
+
+// The ring between the receive thread, which appends, and the controllers, which look and take.
+// 4095 bytes can wait. Every operation is safe against the other side.
+class CRxBuffer
+{
+public:
+    static constexpr int kSize = 4096;
+
+    // A batch that does not fit empties the ring and is dropped: half a frame helps nobody.
+    bool Append(std::span<const std::uint8_t> batch);
+
+    void Clear();
+    int GetCount() const;
+    bool GetByte(std::uint8_t& byte);
+    // Takes up to `count` bytes; the number taken.
+    int Take(std::uint8_t* into, int count);
+    void Drop(int count);
+    bool PeekAt(int offset, std::uint8_t& byte) const; // false: not there yet
+    int Peek(int offset) const;                        // 0 when it is not there yet
+    int PeekByte0() const { return Peek(0); }
+    int PeekByte1() const { return Peek(1); }          // length of the frames that begin with 02
+    int GetFrameLength() const { return Peek(2) + 5; } // of a Modbus reply
+
+    // What stands at the read place.
+    bool IsSum17Valid() const;    // a good 17-byte page
+    bool IsPageFrameHead() const; // reply of the 14-byte family
+    bool IsCmdFrameHead() const;  // reply of the CRC-16 families
+    bool IsHead2C6C() const;      // black-box record of the 14-byte family
+    bool IsPage61Head() const;    // black-box record of the CRC-16 families
+    bool IsHead1F() const;        // report page of the 14-byte family
+    bool IsHead203F() const;      // report page of the CRC-16 families
+
+    // Length of the good packet that now stands at the read place; 0: wait for more; -1: nothing of use, emptied.
+    int FindVFrame();
+
+private:
+    int Count() const { return (m_write - m_read + kSize) % kSize; }
+    int At(int offset) const { return offset < Count() ? m_data[std::size_t((m_read + offset) % kSize)] : 0; }
+
+    mutable std::mutex m_lock;
+    std::array<std::uint8_t, kSize> m_data{};
+    int m_write = 0, m_read = 0;
+    CVFrameParser m_parser;
+};

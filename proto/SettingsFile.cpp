@@ -1,0 +1,134 @@
+#include "proto/SettingsFile.h"
+
+#include "common/IniFile.h"
+#include "common/Names.h"
+#include "common/TextTable.h"
+#include "platform/core/File.h"
+#include "platform/core/Text.h"
+#include "proto/ItemPosting.h"
+#include "proto/Model.h"
+
+#include <algorithm>
+
+namespace
+{
+constexpr const char* kFileName = "VARO.ini";
+constexpr const char* kDefaultPort = "/dev/ttyUSB0";
+
+// A device path stays as it was typed; the short names of ports are written in capitals and without a colon.
+std::string PortName(std::string_view name)
+{
+    return name.find('/') != name.npos ? std::string(name) : ToUpper(name.substr(0, name.find(':')));
+}
+
+// Names that need no quotation marks stand without them, as people are used to.
+std::string PlainValue(const std::string& value)
+{
+    const bool plain = Trim(value) == value && value.find_first_of(";\"'\r\n") == value.npos;
+    return plain ? value : IniValue(value);
+}
+} // namespace
+
+int NormalizeSavePeriod(int period)
+{
+    return std::clamp(period / 2 * 2, 2, 180);
+}
+
+int LoadSettings()
+{
+    CIniFile file;
+    const bool read = file.Load(JoinPath(ProgramFolder(), kFileName));
+
+    const char* setup = "Setup";
+    if (!g_bModelChosen) {
+        g_Setup.Model1 = file.GetString(setup, "Model1");
+        g_Setup.Model2 = file.GetString(setup, "Model2");
+    }
+    g_Setup.Ref = file.GetString(setup, "Ref");
+    g_Setup.Distributor = file.GetString(setup, "Distributor", GetText("TXT_SETUP_DISTRIBUTOR"));
+    g_Setup.Installer = file.GetString(setup, "Installer", GetText("TXT_SETUP_INSTALLER"));
+    g_Setup.ModelName = file.GetString(setup, "ModelName", GetText("TXT_SETUP_MODELNAME"));
+    g_Setup.SiteName = file.GetString(setup, "SiteName", GetText("TXT_SETUP_SITENAME"));
+    g_Setup.bIduLink = !EqualNoCase(file.GetString(setup, "Connect"), "ODU");
+    g_Setup.Port = PortName(file.GetString(setup, "Port", kDefaultPort));
+    g_Setup.bLabKey = file.Has(setup, "Lab");
+    g_bLabMenu = file.GetInt(setup, "Lab") != 0;
+
+    g_Setup.Times = std::max(0, file.GetInt("Saving", "Times"));
+    g_Setup.Period = NormalizeSavePeriod(file.GetInt("Saving", "Period", 2));
+    g_Setup.PopUp = std::max(0, file.GetInt("Saving", "PopUp"));
+
+    g_Setup.Temp = file.GetInt("Unit", "Temp");
+    g_Setup.Press = file.GetInt("Unit", "Press");
+    g_Setup.Flux = file.GetInt("Unit", "Flux");
+    g_Setup.Calory = file.GetInt("Unit", "Calory", 1);
+
+    g_Setup.UpdateServer = file.GetString("Update", "Server");
+
+    SetModelByName();
+    const UnitCounts counts = CurrentModel().Limit(
+        {file.GetInt(setup, "UnitOfODU", 4), file.GetInt(setup, "UnitOfIDU", 8), file.GetInt(setup, "UnitOfHRU", 16)});
+    g_System.UnitOfODU = counts.odu;
+    g_System.UnitOfIDU = counts.idu;
+    g_System.UnitOfHRU = counts.hru;
+
+    PostSetupHeaderItems();
+    return read;
+}
+
+int SaveSettings()
+{
+    if (g_bPlayback)
+        return 0;
+    std::string text;
+    auto line = [&text](const char* key, const std::string& value) { text += std::string(key) + '=' + value + "\r\n"; };
+    auto number = [&line](const char* key, int value) { line(key, std::to_string(value)); };
+
+    text += "[Setup]\r\n";
+    line("Model1", PlainValue(g_Setup.Model1));
+    line("Model2", PlainValue(g_Setup.Model2));
+    line("Ref", PlainValue(g_Setup.Ref));
+    number("UnitOfODU", g_System.UnitOfODU);
+    number("UnitOfIDU", g_System.UnitOfIDU);
+    number("UnitOfHRU", g_System.UnitOfHRU);
+    line("Distributor", IniValue(g_Setup.Distributor));
+    line("Installer", IniValue(g_Setup.Installer));
+    line("ModelName", IniValue(g_Setup.ModelName));
+    line("SiteName", IniValue(g_Setup.SiteName));
+    line("Connect", g_Setup.bIduLink ? "IDU" : "ODU");
+    line("Port", PlainValue(PortName(g_Setup.Port)));
+    if (g_Setup.bLabKey)
+        number("Lab", g_bLabMenu);
+    text += "\r\n[Saving]\r\n";
+    number("Times", g_Setup.Times);
+    number("Period", g_Setup.Period);
+    number("PopUp", g_Setup.PopUp);
+    text += "\r\n[Unit]\r\n";
+    number("Temp", g_Setup.Temp);
+    number("Press", g_Setup.Press);
+    number("Flux", g_Setup.Flux);
+    number("Calory", g_Setup.Calory);
+    text += "\r\n[Update]\r\n";
+    line("Server", PlainValue(g_Setup.UpdateServer));
+
+    if (!ReplaceWholeFile(JoinPath(ProgramFolder(), kFileName), text)) {
+        MessageBoxF("%s Error! %s", kFileName, LastFileError().c_str());
+        return 0;
+    }
+    PostSetupHeaderItems();
+    return 1;
+}
+
+void PostSetupHeaderItems()
+{
+    auto post = [](int code, const std::string& text) {
+        CItemPosting::PostText(g_ItemQueue, {1, 6, 1, code, kLiteral, 0, 0}, text);
+    };
+    post(2, Format("%s , %s\n%s,%s", GetUnitName(kTemperatureUnit, g_Setup.Temp),
+                   GetUnitName(kPressureUnit, g_Setup.Press), GetUnitName(kFlowUnit, g_Setup.Flux),
+                   GetUnitName(kCapacityUnit, g_Setup.Calory)));
+    post(10, g_Setup.Distributor);
+    post(11, g_Setup.Installer);
+    post(12, g_Setup.SiteName);
+    post(13, g_Setup.ModelName);
+}

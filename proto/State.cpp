@@ -1,0 +1,91 @@
+#include "proto/State.h"
+
+#include <vector>
+
+namespace
+{
+std::vector<void (*)()>& Resets()
+{
+    static std::vector<void (*)()> all;
+    return all;
+}
+} // namespace
+
+void OnResetState(void (*reset)())
+{
+    Resets().push_back(reset);
+}
+
+void ResetState()
+{
+    g_Setup = {};
+    g_bRebuilding = 0;
+
+    g_System = {};
+    g_Proto = {};
+    g_nMaxOdu = g_nMaxIdu = g_nMaxHru = 0;
+    g_bIduControlMenus = g_bBaud9600Family = g_bBaud19200Family = 0;
+
+    g_RunMode = g_bModelChosen = g_bNoLink = g_bLabMenu = 0;
+    g_bHighVersion = 1;
+    g_UpdateAccepted = 0;
+    g_bDisplayRunning = 1;
+    g_bPlayback = g_bRecording = g_bRecordingLoaded = 0;
+    g_bAlarmPopup = g_bCheckPointView = 0;
+
+    g_RxFrame.fill(0);
+    g_LinkAlive = g_UnansweredCount = g_CycleCount = g_FirstCycleDone = 0;
+    g_IdentifyCount = g_CycleViewRebuild = g_nRxSkip = g_bOneIduPerPage = 0;
+
+    g_BlackBoxMode = g_BlackBoxRecord = g_BlackBoxSubPage = g_BlackBoxPart = 0;
+    g_BlackBoxPath.clear();
+    g_ItrMode = g_ItrInfoRead = g_ItrPageKind = g_ItrPageIndex = g_ItrCarryHigh = 0;
+    g_ItrPath.clear();
+    g_ItrText = {};
+    g_ProductInfoRead = g_ProductInfoPage = g_ItrAfterProductInfo = g_ModelInfoPending = 0;
+    g_ModelInfoPath.clear();
+    g_IduOpTimeRead = g_IduOpTimeIndex = g_IduOpTimeCount = 0;
+    g_OduModelText = g_OduSerialText = g_OduVersion = {};
+    g_IduModelText = g_IduSerialText = {};
+
+    g_DataFilePath.clear();
+    g_RecordFolder.clear();
+
+    g_OduStatus = {};
+    g_IduStatus = {};
+    g_SpecialIduKind = {};
+    g_SpecialIduList = {};
+    g_SpecialIduPlayList = {};
+    g_bAltCapacityTable = bExistNEWHRU = g_bCoolerSide = g_GhpCtRange = 0;
+
+    g_IDUCommand = {};
+    g_IDUCommandGroups.fill(kEndOfGroups);
+    g_IDUCommandGroups8.fill(kEndOfGroups);
+    g_IduEevTable = {};
+    g_HRUTable = {};
+    g_nHruCoolOnly = g_nHruHeatOnly = g_nHruSetIndex = g_nHruSetPipes = g_nHruSetZoning = 0;
+    g_ControlRequest = {};
+    g_OduControlPending = g_OduControlFineHz = g_DefrostOilRequest = 0;
+    g_SpecialCommandPending = g_bSinglePIduControl = 0;
+    g_MiscInfoRequest = g_EcuNameRequest = g_EcuStateRequest = 0;
+    g_EcuDtcRequest = g_EcuNgRequest = g_EcuDtcClearRequest = 0;
+    g_OduForceMarks = {};
+    g_ChillerActuators = {};
+
+    for (void (*reset)() : Resets())
+        reset();
+}
+
+bool AnyEevRequest()
+{
+    const auto& r = g_ControlRequest;
+    return r[kEevOriginal].second || r[kEevPulse].first || r[kEevPulse].second || r[kDrainPump].first ||
+           r[kIduFrames].first;
+}
+
+bool AnyControlRequest()
+{
+    const auto& r = g_ControlRequest;
+    return g_OduControlPending || g_DefrostOilRequest || AnyEevRequest() || r[kHruFrames].first ||
+           r[kIduFrames].second || r[kHruPages].first || r[kHruPages].second;
+}

@@ -1,0 +1,221 @@
+#include "proto/ModelTable.h"
+
+#include "platform/core/Text.h"
+
+#include <gtest/gtest.h>
+
+#include <algorithm>
+#include <set>
+#include <string>
+
+namespace
+{
+// "3 12-14" for the types that pass the test.
+std::string TypesWith(bool (*passes)(const ModelType&))
+{
+    std::string list;
+    for (int type = 0; type <= 71; ++type) {
+        if (!passes(GetModelType(type)))
+            continue;
+        const int first = type;
+        while (type < 71 && passes(GetModelType(type + 1)))
+            ++type;
+        list += (list.empty() ? "" : " ") + std::to_string(first);
+        if (type > first)
+            list += "-" + std::to_string(type);
+    }
+    return list;
+}
+
+template <Feature F>
+bool Has(const ModelType& model)
+{
+    return model.Has(F);
+}
+
+std::vector<std::uint8_t> IdentityFrame(int page, int product, std::vector<int> unitsPresent, int idus, int hrus)
+{
+    const bool isOlder = page == 100;
+    std::vector<std::uint8_t> frame(isOlder ? 31 : 57);
+    frame[0] = 2;
+    frame[1] = std::uint8_t(frame.size());
+    frame[2] = std::uint8_t(page);
+    frame[isOlder ? 3 : 4] = std::uint8_t(product);
+    for (int unit : unitsPresent)
+        frame[isOlder ? 4 + 6 * unit : 5 + 12 * unit] = 7;
+    frame[isOlder ? 28 : 53] = std::uint8_t(idus);
+    frame[isOlder ? 29 : 54] = std::uint8_t(hrus);
+    return frame;
+}
+} // namespace
+
+TEST(ModelTable, NamesLeadToTheirTypeAndBack)
+{
+    std::set<std::string> names;
+    for (int type = 0; type <= 71; ++type) {
+        const ModelType& model = GetModelType(type);
+        if (type == 2 || type == 8 || type == 9) {
+            EXPECT_FALSE(model.Exists());
+            continue;
+        }
+        ASSERT_TRUE(model.Exists()) << type;
+        EXPECT_TRUE(names.insert(std::string(model.family) + "/" + model.model).second) << type;
+        EXPECT_EQ(type, FindModelType(" " + ToLower(model.family) + "\t", ToUpper(model.model) + "  "));
+    }
+
+    const struct {
+        const char* family;
+        const char* model;
+        int type;
+    } cases[] = {
+        {"Aeris H/P", "Aeris 5", 53},
+        {"Aeris Kesto", "Aeris 5", 57},
+        {"Aeris H/R", "Aeris V HR", 52},
+        {"Aeris Pixo", "Pixo", 4},
+        {"Aeris Jorin", "Jorin", 17},
+        {"GHP", "GHP III", MTYPE_GHP3},
+        {"Chiller", "Turbo Chiller", 39},
+        {"Aeris H/R", "Aeris II HR", -1},
+        {"Aeris H/P", "Aeris 5 HR", -1},
+        {"Aeris RHP", "Aeris 5", -1},
+        {"Aeris H/P", "", -1},
+        {"", "", -1},
+    };
+    for (const auto& c : cases)
+        EXPECT_EQ(c.type, FindModelType(c.family, c.model)) << c.family << "/" << c.model;
+}
+
+TEST(ModelTable, NumbersWithoutAModelAreHarmless)
+{
+    for (int type : {-1, 2, 8, 9, 72, 255, -2147483647}) {
+        const ModelType& model = GetModelType(type);
+        EXPECT_FALSE(model.Exists()) << type;
+        EXPECT_EQ((UnitCounts{0, 0, 0}), model.Limit({4, 64, 16})) << type;
+        EXPECT_EQ(2400, model.Baud()) << type;
+        EXPECT_STREQ("", model.ManualFolder()) << type;
+        EXPECT_FALSE(model.Has(Feature(0xFFFFFFFF))) << type;
+    }
+}
+
+TEST(ModelTable, UnitCountsStayWithinTheModel)
+{
+    EXPECT_EQ((UnitCounts{4, 64, 0}), GetModelType(53).Limit({9, 99, 5}));
+    EXPECT_EQ((UnitCounts{1, 1, 0}), GetModelType(53).Limit({0, -3, -1}));
+    EXPECT_EQ((UnitCounts{3, 50, 16}), GetModelType(7).Limit({4, 64, 20}));
+    EXPECT_EQ((UnitCounts{1, 1, 0}), GetModelType(15).Limit({2, 12, 1}));
+    EXPECT_EQ((UnitCounts{2, 12, 3}), GetModelType(52).Limit({2, 12, 3}));
+}
+
+// The rows name a controller's protocol and groups of features. Here the same facts stand the other way round, by what
+// they decide.
+TEST(ModelTable, TypesByWhatTheyDo)
+{
+    using M = const ModelType&;
+    const struct {
+        const char* what;
+        bool (*passes)(M);
+        const char* types;
+    } cases[] = {
+        {"link at 9600 baud", [](M m) { return m.Baud() == 9600; }, "31 49-64 68-71"},
+        {"link at 19200 baud", [](M m) { return m.Baud() == 19200; }, "38-47"},
+        {"10-bit readings", [](M m) { return m.protocol.framing == Framing::Crc16; }, "49-62 68-71"},
+        {"probe of the indoor-unit line", [](M m) { return m.protocol.iduLine == IduLine::Packets; },
+         "23 25 30 52-54 56-58 71"},
+        {"identified anew on the outdoor-unit link only",
+         [](M m) { return m.protocol.firstRequest == FirstRequest::Page100OduLink; }, "23-26 30 32-36"},
+        {"controllers that ask by themselves",
+         [](M m) { return m.Exists() && m.protocol.firstRequest == FirstRequest::None; }, "0-1 3-7 10-22 37 66-67"},
+        {"black box within 1500 ticks", [](M m) { return m.BlackBoxTicks() == 1500; }, "23-36 48 63-65"},
+        {"heat-recovery units", [](M m) { return m.most.hru > 0; }, "7 21 25 35-36 52 58"},
+        {"no window for the indoor units", [](M m) { return m.Exists() && m.protocol.iduWindow == IduWindow::None; },
+         "10-11 13 15-16 27-29 38-47 55 61 66-67 70"},
+        {"commands to indoor units", Has<Feature::TakesCommands>, "0-1 3-7 12 14 16-65 68-71"},
+        {"indoor-unit control", Has<Feature::IduControl>, "0-1 3-7 12 14-15 17-26 30-37 48-54 56-60 62-65 68-69 71"},
+        {"valve control", Has<Feature::ValveControl>, "0-1 3-7 14 17-26 30-37 48-54 56-60 62-65 68-69 71"},
+        {"engine", Has<Feature::Engine>, "31 63-64"},
+        {"fault-detection information", Has<Feature::FddInfo>, "24 31-32 36 52-54 56-58 63 71"},
+        {"outdoor-unit information", Has<Feature::OduInfo>, "24 31-32 36 52-53 57-58 63 71"},
+        {"indoor-unit information", Has<Feature::IduInfo>, "24 32 36 52-53 57-58 71"},
+        {"heat-recovery control", Has<Feature::HruControl>, "35 52 58"},
+        {"report item", Has<Feature::ReportItem>, "0-1 12 18 21-23 25 30-32 35 52-54 56-58 63 71"},
+        {"black-box item", Has<Feature::BlackBoxItem>, "0-1 3-7 14 16 18 21-36 48-65 68-71"},
+        {"refrigerant amount", Has<Feature::AmountEntry>, "31 52-54 56-58 63 71"},
+        {"model list", Has<Feature::ModelList>, "32 52-54 56-58 71"},
+        {"information before the report", Has<Feature::InfoBeforeReport>, "52-53 57-58 71"},
+        {"report that can be read", Has<Feature::Report>, "0-1 3-7 18 31-35 49-54 56-60 63-64 68-69 71"},
+        {"black box that can be read", Has<Feature::BlackBox>, "0-1 3-7 18 26-29 31-36 48-65 68-71"},
+        {"compact trend graphs", Has<Feature::CompactTrends>, "10-13 15 37 66-67"},
+        {"compact detail graphs", Has<Feature::CompactAxes>, "12-13 15 37"},
+        {"capacity of single units", Has<Feature::SingleCapacity>, "10-13 15 66-67"},
+        {"no manual", [](M m) { return m.Exists() && !*m.ManualFolder(); }, "34 59-60 70"},
+    };
+    for (const auto& c : cases)
+        EXPECT_EQ(c.types, TypesWith(c.passes)) << c.what;
+}
+
+TEST(ModelTable, IdentityFrames)
+{
+    const struct {
+        int page, product;
+        std::vector<int> units;
+        int idus, hrus;
+        int type;
+        UnitCounts counts;
+    } cases[] = {
+        {100, 1, {0, 1}, 12, 9, 23, {2, 12, 0}},
+        {100, 30, {0, 1, 2, 3}, 64, 16, 25, {4, 64, 16}},
+        {100, 40, {0}, 5, 0, 26, {1, 5, 0}},
+        {100, 75, {0}, 1, 0, 29, {1, 1, 0}},      // the same product code means another model on each page
+        {11, 75, {0, 2, 3}, 1, 0, 55, {1, 1, 0}}, // two modules at most: what stands behind them are no units
+        {11, 105, {0, 1}, 20, 0, 59, {2, 20, 0}},
+        {11, 130, {0, 2}, 200, 0, 53, {2, 64, 0}},
+        {11, 135, {0}, 3, 0, 57, {1, 3, 0}},
+        {11, 155, {}, 0, 3, 58, {1, 1, 3}},
+    };
+    for (const auto& c : cases) {
+        const auto frame = IdentityFrame(c.page, c.product, c.units, c.idus, c.hrus);
+        const auto identity = ReadIdentityFrame(frame);
+        ASSERT_TRUE(identity) << c.page << " " << c.product;
+        EXPECT_EQ(c.type, identity->type);
+        EXPECT_EQ(c.counts, identity->counts) << c.page << " " << c.product;
+        EXPECT_FALSE(ReadIdentityFrame(std::span(frame).first(frame.size() - 1)));
+    }
+
+    auto frame = IdentityFrame(100, 1, {0}, 12, 0);
+    frame[0] = 3;
+    EXPECT_FALSE(ReadIdentityFrame(frame));
+    EXPECT_FALSE(ReadIdentityFrame(IdentityFrame(100, 2, {0}, 12, 0)));  // unknown product
+    EXPECT_FALSE(ReadIdentityFrame(IdentityFrame(11, 1, {0}, 12, 0)));   // known on the other page
+    EXPECT_FALSE(ReadIdentityFrame(IdentityFrame(12, 130, {0}, 12, 0))); // another page
+    EXPECT_FALSE(ReadIdentityFrame({}));
+}
+
+TEST(ModelTable, ListsOfTheModelDialog)
+{
+    using Names = std::vector<std::string_view>;
+    EXPECT_EQ((Names{"Aeris H/P", "Aeris H/R", "Aeris Kesto", "Aeris Nerit", "Aeris S", "GHP", "Chiller", "Mareno V",
+                     "Single&Multi", "Refrigeration"}),
+              OfferedFamilies(false, MTYPE_NONE));
+    EXPECT_EQ((Names{"Aeris 5", "Aeris IV", "Aeris III", "Aeris II m+m", "Aeris II m+s"}),
+              OfferedModels("Aeris H/P", false, MTYPE_NONE));
+    EXPECT_TRUE(OfferedModels("Aeris RHP", true, 53).empty());
+    EXPECT_TRUE(OffersIduLine("Aeris Nerit"));
+    EXPECT_FALSE(OffersIduLine("Chiller"));
+
+    // Whatever is connected, it is in the lists, once, and every entry can be chosen.
+    for (bool korean : {true, false}) {
+        for (int type = -1; type <= 71; ++type) {
+            int found = 0;
+            for (std::string_view family : OfferedFamilies(korean, type)) {
+                const Names models = OfferedModels(family, korean, type);
+                EXPECT_FALSE(models.empty()) << family;
+                for (std::string_view model : models) {
+                    const int offered = FindModelType(family, model);
+                    EXPECT_TRUE(GetModelType(offered).Exists()) << family << "/" << model;
+                    found += offered == type;
+                }
+            }
+            EXPECT_EQ(GetModelType(type).Exists() ? 1 : 0, found) << type;
+        }
+    }
+}

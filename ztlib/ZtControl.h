@@ -1,0 +1,50 @@
+#pragma once
+
+#include "platform/ui/Window.h"
+#include "ztlib/ZtLook.h"
+#include "ztlib/ZtStrip.h"
+
+// What all painted controls share: a picture with faces, a caption and the look of both.
+// Everything can be set before and after the window is created; what changes nothing repaints nothing.
+class CZtControl : public Window
+{
+public:
+    bool IsCreated() const { return Exists(); }
+    int GetWidth() const { return m_size.width; } // of a face; of a check box with its caption
+    int GetHeight() const { return m_size.height; }
+
+    void SetText(std::string_view text);
+    const std::string& GetText() const { return m_text; }
+
+    bool SetLook(const ZtLook& look); // all of the following at once; false when its picture is missing
+    // Picture 0 or an empty one: none. False when it is missing or has another number of faces than the control
+    // can show.
+    bool SetImageList(int picture, int faces);
+    bool SetImageList(const Picture& picture, int faces);
+    void SetDisableHoverOrder(bool disabledThird);
+    void SetFont(const Font& font);
+    void SetTextColor(int face, Colour colour); // 0 normal, 1 pressed or checked, 2 hover, 3 disabled
+    void SetTextColorAll(Colour colour);
+    void SetPadding(int left, int top, int right, int bottom);
+    void SetPadding(int all) { SetPadding(all, all, all, all); }
+    void SetAlign(unsigned align);
+
+protected:
+    // Runs at the beginning of Create: the place where a class gives itself its look.
+    virtual void InitControl() {}
+    // The size follows the picture; controls with a caption beside it add that.
+    virtual Size BestfitSize() const { return m_strip.Face(); }
+    virtual bool TakesFaces(int faces) const { return faces >= 2 && faces <= 4; }
+
+    bool CreateControl(int number, Window* parent, Rect place);
+    void Fit();
+    // The face for hover (2) or disabled (3), or `otherwise` when the picture lacks it.
+    int FaceFor(int state, int otherwise) const;
+    void DrawFace(Canvas& canvas, int face) const; // by its meaning, whatever the order in the picture
+    void DrawCaption(Canvas& canvas, Rect place, int colourOf) const;
+
+    ZtLook m_look;
+    ZtStrip m_strip;
+    std::string m_text;
+    Size m_size;
+};

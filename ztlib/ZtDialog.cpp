@@ -1,0 +1,117 @@
+#include "ztlib/ZtDialog.h"
+
+bool CZtDialog::Create(Window* parent, int x, int y, int width, int height, bool show)
+{
+    return Open(WindowKind::Child, parent, Rect::At(x, y, width, height), show);
+}
+
+bool CZtDialog::CreatePopup(Window* owner, int width, int height, bool show, bool topmost)
+{
+    if (Exists())
+        return false;
+    m_toFront = topmost;
+    return Open(WindowKind::PopUp, owner, Rect::At(0, 0, width, height), show);
+}
+
+void CZtDialog::Toggle(Window* owner, int width, int height)
+{
+    if (Exists())
+        Show(!IsShown());
+    else
+        CreatePopup(owner, width, height);
+}
+
+bool CZtDialog::Open(WindowKind kind, Window* parent, Rect place, bool show)
+{
+    if (Exists())
+        return false;
+    m_popup = kind == WindowKind::PopUp;
+    if (!CreateWindow(kind, parent, place, 0, false))
+        return false;
+    OnCreate();
+    if (place.Width() > 0 && place.Height() > 0)
+        Resize(place.Extent());
+    else if (m_picture)
+        Resize(m_picture.Extent());
+    if (m_popup)
+        CentreOn(parent);
+    if (show)
+        Show();
+    return true;
+}
+
+void CZtDialog::SetBkColor(Colour colour)
+{
+    if (m_ground != colour) {
+        m_ground = colour;
+        Invalidate();
+    }
+}
+
+void CZtDialog::SetBorder(int width, Colour colour)
+{
+    if (m_border == width && m_borderColour == colour)
+        return;
+    m_border = width;
+    m_borderColour = colour;
+    Invalidate();
+}
+
+bool CZtDialog::SetBkImage(int picture, int x, int y)
+{
+    return SetBkImage(GetPicture(picture), x, y);
+}
+
+bool CZtDialog::SetBkImage(const Picture& picture, int x, int y)
+{
+    Invalidate();
+    m_picture = {};
+    if (!picture || picture.Extent().width < 2 || picture.Extent().height < 2)
+        return false;
+    m_picture = picture;
+    if (x >= 0 && y >= 0)
+        m_corner = {x, y};
+    if (Exists())
+        Resize(picture.Extent());
+    return true;
+}
+
+void CZtDialog::OnCommand(int) {}
+
+Param CZtDialog::OnMessage(int message, Param a, Param b)
+{
+    if (message != kCommandMessage)
+        return Window::OnMessage(message, a, b);
+    OnCommand(int(a));
+    return 0;
+}
+
+void CZtDialog::OnShow(bool shown)
+{
+    if (shown && m_toFront) {
+        m_toFront = false;
+        ToFront();
+    }
+}
+
+void CZtDialog::OnPaint(Canvas& canvas)
+{
+    const Rect all = Inside();
+    if (m_picture) {
+        const Rect place = Rect::At(m_corner, m_picture.Extent());
+        if (place != all)
+            canvas.FillAround(all, place, m_ground);
+        canvas.Draw(m_picture, m_corner);
+    } else {
+        canvas.Fill(all, m_ground);
+    }
+    canvas.Frame(all, m_border, m_borderColour);
+}
+
+bool CZtDialog::OnPress(const Pointer&)
+{
+    if (!m_popup)
+        return false;
+    DragTopWindow();
+    return true;
+}

@@ -1,0 +1,28 @@
+#pragma once
+
+#include "platform/ui/Canvas.h"
+
+struct Insets {
+    int left = 0, top = 0, right = 0, bottom = 0;
+    Rect In(Rect r) const { return {r.left + left, r.top + top, r.right - right, r.bottom - bottom}; }
+    friend bool operator==(const Insets&, const Insets&) = default;
+};
+
+// How a control looks. Windows keep a few constant records and hand each to many controls:
+//     constexpr ZtLook kValueCell{.font = {Face::Sans, 8}, .text = 0x474747, .ground = kWhite};
+struct ZtLook {
+    int picture = 0;            // its faces lie side by side; the control takes the size of one
+    int faces = 1;              // normal, pressed, hover, disabled; other orders stand at the control
+    bool disabledThird = false; // disabled and hover have changed places: of three faces the last is the disabled one
+    Font font;
+    Colour text = kBlack;
+    Colour textPressed = kNoColour; // also checked, open, active tab. kNoColour: as `text`, here and below
+    Colour textHover = kNoColour;
+    Colour textDisabled = kNoColour;
+    Colour ground = kNoColour; // kNoColour: what lies below shows through
+    Insets insets;             // around the caption
+    unsigned align = kAlignCentre | kAlignMiddle;
+    int border = 0;
+    Colour borderColour = kBlack;
+    friend bool operator==(const ZtLook&, const ZtLook&) = default;
+};

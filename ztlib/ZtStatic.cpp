@@ -1,0 +1,130 @@
+#include "ztlib/ZtStatic.h"
+
+constexpr int kNextFrame = 100; // timer
+
+bool CZtStatic::Create(int number, Window* parent, int x, int y, int width, int height)
+{
+    return Create(number, parent, Rect::At(x, y, std::max(width, 0), std::max(height, 0)));
+}
+
+bool CZtStatic::Create(int number, Window* parent, Rect place)
+{
+    if (Exists())
+        return false;
+    InitControl();
+    if (place.Empty() && m_strip.Count() > 0)
+        place = Rect::At(place.Corner(), m_strip.Face());
+    if (!CreateControl(number, parent, place))
+        return false;
+    LetPointerThrough(!m_clickable);
+    return true;
+}
+
+bool CZtStatic::Create(int number, Window* parent, Rect place, const ZtLook& look)
+{
+    if (Exists())
+        return false;
+    SetLook(look);
+    return Create(number, parent, place);
+}
+
+void CZtStatic::EnableClick(bool on)
+{
+    m_clickable = on;
+    if (Exists())
+        LetPointerThrough(!on);
+}
+
+void CZtStatic::SetBkColor(Colour colour)
+{
+    if (m_look.ground != colour) {
+        m_look.ground = colour;
+        Invalidate();
+    }
+}
+
+void CZtStatic::SetBorder(int width, Colour colour)
+{
+    if (m_look.border == width && m_look.borderColour == colour)
+        return;
+    m_look.border = width;
+    m_look.borderColour = colour;
+    Invalidate();
+}
+
+bool CZtStatic::SetBkIndex(int frame)
+{
+    const int count = m_strip.Count();
+    if (count == 0)
+        return false;
+    if (frame >= count)
+        frame = 0;
+    if (frame < 0)
+        frame = count - 1;
+    if (frame != m_frame) {
+        m_frame = frame;
+        Invalidate();
+    }
+    return true;
+}
+
+bool CZtStatic::SetAnimation(int ms)
+{
+    if (!Exists() || m_strip.Count() == 0)
+        return false;
+    ms = std::max(ms, 0);
+    if (ms == m_period)
+        return true;
+    m_period = ms;
+    if (ms > 0)
+        SetTimer(kNextFrame, ms);
+    else
+        KillTimer(kNextFrame);
+    return true;
+}
+
+void CZtStatic::OnTimer(int id)
+{
+    if (id == kNextFrame && !SetBkIndex(m_frame + 1)) {
+        KillTimer(kNextFrame);
+        m_period = 0;
+    }
+}
+
+void CZtStatic::OnDestroy()
+{
+    KillTimer(kNextFrame);
+    m_period = 0;
+}
+
+void CZtStatic::OnPaint(Canvas& canvas)
+{
+    const Rect all = Inside();
+    if (all.Width() <= 1 || all.Height() <= 1)
+        return;
+    if (m_strip.Count() > 0)
+        m_strip.Draw(canvas, m_frame < m_strip.Count() ? m_frame : 0);
+    else if (m_look.ground != kNoColour)
+        canvas.Fill(all, m_look.ground);
+    if (m_look.border != 0)
+        canvas.Frame(all, m_look.border, m_look.borderColour);
+    DrawCaption(canvas, all.Shrunk(m_look.border), 0);
+}
+
+bool CZtStatic::OnPress(const Pointer&)
+{
+    if (!m_clickable)
+        return false;
+    m_pressed = true;
+    Capture();
+    return true;
+}
+
+void CZtStatic::OnRelease(const Pointer& p)
+{
+    const bool clicked = m_pressed && Inside().Has(p.at);
+    m_pressed = false;
+    Release();
+    if (clicked && Parent())
+        Parent()->Post(kCommandMessage, Number());
+}

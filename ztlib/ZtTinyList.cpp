@@ -1,0 +1,178 @@
+#include "ztlib/ZtTinyList.h"
+
+#include "platform/core/Text.h"
+
+#include <utility>
+
+bool CZtTinyList::Create(int number, Window* parent, int x, int y, int items, int width, bool popup)
+{
+    if (Exists() || items < 1)
+        return false;
+    m_items.clear();
+    InitControl();
+    m_items.resize(items);
+    m_width = std::max(width, 0);
+    m_cursor = m_lastClick = -1;
+    return CreateWindow(popup ? WindowKind::DropList : WindowKind::Child, parent, Rect::At({x, y}, BestfitSize()),
+                        number, !popup);
+}
+
+void CZtTinyList::SetListString(int item, std::string_view text)
+{
+    if (!Has(item) || m_items[item].text == text)
+        return;
+    m_items[item].text = text;
+    m_items[item].width = text.empty() ? 0 : MeasureText(text, m_look.font).width;
+    Fit();
+    Invalidate();
+}
+
+const std::string& CZtTinyList::GetListString(int item) const
+{
+    static const std::string none;
+    return Has(item) ? m_items[item].text : none;
+}
+
+bool CZtTinyList::SetActiveItem(int item, bool active)
+{
+    if (!Has(item))
+        return false;
+    if (m_items[item].active != active)
+        Invalidate();
+    return std::exchange(m_items[item].active, active);
+}
+
+bool CZtTinyList::GetActiveItem(int item) const
+{
+    return Has(item) && m_items[item].active;
+}
+
+void CZtTinyList::SetListData(int item, Param data)
+{
+    if (Has(item))
+        m_items[item].data = data;
+}
+
+Param CZtTinyList::GetListData(int item) const
+{
+    return Has(item) ? m_items[item].data : 0;
+}
+
+int CZtTinyList::FindString(std::string_view text, int start) const
+{
+    for (int i = start; Has(i); ++i)
+        if (m_items[i].text == text)
+            return i;
+    return -1;
+}
+
+int CZtTinyList::FindStringNoCase(std::string_view text, int start) const
+{
+    for (int i = start; Has(i); ++i)
+        if (EqualNoCase(m_items[i].text, text))
+            return i;
+    return -1;
+}
+
+void CZtTinyList::SetCursorItem(int item)
+{
+    if (item == m_cursor)
+        return;
+    Invalidate(LinePlace(m_cursor));
+    m_cursor = item;
+    Invalidate(LinePlace(m_cursor));
+}
+
+void CZtTinyList::SetLook(const ZtListLook& look)
+{
+    const bool measure = look.font != m_look.font;
+    m_look = look;
+    if (measure)
+        for (Item& item : m_items)
+            item.width = item.text.empty() ? 0 : MeasureText(item.text, m_look.font).width;
+    Fit();
+    Invalidate();
+}
+
+int CZtTinyList::GetLineHeight() const
+{
+    return m_look.lineHeight > 0 ? m_look.lineHeight
+                                 : m_look.margins.top + m_look.margins.bottom + m_look.font.Pixels() + 2;
+}
+
+Size CZtTinyList::BestfitSize() const
+{
+    int width = m_width;
+    if (width == 0) {
+        for (const Item& item : m_items)
+            width = std::max(width, item.width);
+        width +=
+            m_look.padding.left + m_look.padding.right + 2 * m_look.border + m_look.margins.left + m_look.margins.right;
+    }
+    return {width, GetLineHeight() * GetItemCount() + m_look.margins.top + m_look.margins.bottom + 2 * m_look.border};
+}
+
+void CZtTinyList::Fit()
+{
+    if (Exists() && BestfitSize() != Place().Extent())
+        Resize(BestfitSize());
+}
+
+Rect CZtTinyList::LinePlace(int item) const
+{
+    if (!Has(item))
+        return {};
+    const Rect lines = m_look.margins.In(Inside().Shrunk(m_look.border));
+    return Rect::At(lines.left, lines.top + item * GetLineHeight(), lines.Width(), GetLineHeight());
+}
+
+void CZtTinyList::OnPaint(Canvas& canvas)
+{
+    canvas.Fill(Inside(), m_look.ground);
+    canvas.Frame(Inside(), m_look.border, m_look.borderColour);
+    for (int i = 0; i < GetItemCount(); ++i) {
+        const Item& item = m_items[i];
+        const Rect line = LinePlace(i);
+        Colour text = item.active ? m_look.text : m_look.inactive;
+        if (i == m_cursor && item.active) {
+            canvas.Fill(line, m_look.cursor);
+            text = m_look.cursorText;
+        }
+        const unsigned align = m_look.align & kAlignLines ? m_look.align : m_look.align | kAlignOneLine;
+        canvas.Text(m_look.padding.In(line), item.text, m_look.font, text, align);
+    }
+}
+
+void CZtTinyList::OnShow(bool shown)
+{
+    if (Parent())
+        Parent()->Send(kListShown, shown);
+}
+
+bool CZtTinyList::OnPress(const Pointer&)
+{
+    return true;
+}
+
+void CZtTinyList::OnMove(const Pointer& p)
+{
+    for (int i = 0; i < GetItemCount(); ++i)
+        if (LinePlace(i).Has(p.at))
+            SetCursorItem(i);
+}
+
+void CZtTinyList::OnRelease(const Pointer& p)
+{
+    OnMove(p);
+    if (!LinePlace(m_cursor).Has(p.at) || !m_items[m_cursor].active)
+        return;
+    m_lastClick = m_cursor;
+    if (Parent())
+        Parent()->Post(kCommandMessage, Number());
+}
+
+void CZtTinyList::OnHover(bool inside)
+{
+    if (!inside && m_look.hideCursor)
+        SetCursorItem(-1);
+}
