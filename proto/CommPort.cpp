@@ -3,14 +3,13 @@
 #include "platform/core/Clock.h"
 #include "platform/core/Text.h"
 #include "proto/ItemPosting.h"
-#include "proto/State.h"
+#include "proto/Model.h"
 
 #include <array>
 #include <chrono>
 
-bool CCommPort::Open(Receiver* owner, const std::string& port, int baud, bool quiet)
+bool CCommPort::Open(Receiver* owner, const std::string& port, int baud, bool quiet, int tries)
 {
-    constexpr int kTries = 10;
     if (m_open)
         return false;
     m_lost = false;
@@ -20,8 +19,7 @@ bool CCommPort::Open(Receiver* owner, const std::string& port, int baud, bool qu
     if (m_line.write) {
         m_open = !m_line.open || m_line.open(port, baud);
     } else {
-        // An adapter that was just closed or plugged in may need a moment.
-        for (int n = 0; n < kTries && !m_open; ++n) {
+        for (int n = 0; n < tries && !m_open; ++n) {
             if (n > 0)
                 Pause(50);
             m_open = m_port.Open(port, baud);
@@ -82,8 +80,8 @@ void CCommPort::Arrive(std::span<const std::uint8_t> bytes)
 // Milliseconds that the line may take: twice the time of the bytes, and more where an adapter is slow.
 int CCommPort::WriteTime(std::size_t bytes) const
 {
-    const int type = g_Proto.nModelType;
-    const bool slow = g_bBaud19200Family || (g_bBaud9600Family && (type == 31 || type == 63 || type == 64));
+    const Framing framing = CurrentModel().protocol.framing;
+    const bool slow = framing == Framing::Modbus || framing == Framing::Crc16Low;
     const int rate = g_Setup.bIduLink ? 19200 : slow ? 76800 : g_bBaud9600Family ? 38400 : 19200;
     return int(bytes) * rate / std::max(m_baud, 1);
 }

@@ -20,7 +20,8 @@ public:
     ~CCommPort() { Close(); }
 
     // False when it is open already or cannot be opened; then the engineer is told unless `quiet`.
-    bool Open(Receiver* owner, const std::string& port, int baud, bool quiet);
+    // An adapter that was just closed or plugged in may need several tries, 50 ms apart.
+    bool Open(Receiver* owner, const std::string& port, int baud, bool quiet, int tries = 10);
     void Close();
     bool IsOpen() const { return m_open; }
     // The adapter was pulled out; the port must be closed and opened again.

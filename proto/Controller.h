@@ -50,8 +50,11 @@ public:
     virtual bool StartProductInfo() { return false; }
     virtual bool StartOduInfo() { return false; }
     virtual bool StartIduOpTime() { return false; }
-    // Every 100 ms while a transfer runs: asks again for what got lost, and gives up in the end.
+    // Every 100 ms while a transfer runs: asks again for what got lost, and gives up in the end (g_TransferFailed).
     virtual void OnTransferTick() {}
+    // The file is written while the records come. False: they are read, but nothing can write them.
+    virtual bool WritesBlackBox() const { return false; }
+    virtual bool WritesReport() const { return false; }
 
     // ---- Where the control windows put their frames
     SendArea m_OduCtrl;  // outdoor units

@@ -11,7 +11,7 @@ public:
     // Shows the settings as they are and lets the engineer confirm or change them. OK sets g_bModelChosen and applies
     // names, counts and link itself; true then.
     virtual bool ChooseModel() = 0;
-    // Runs until `done` says so, `ticks` have passed (100 ms each) or the engineer cancels.
+    // Runs until `done` says so, `ticks` have passed (50 ms each) or the engineer cancels.
     enum class End { Done, TimeUp, Cancelled };
     virtual End ShowProgress(const std::string& text, int ticks, const std::function<bool()>& done) = 0;
     // Empty: the engineer has changed his mind.

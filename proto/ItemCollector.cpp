@@ -2,7 +2,7 @@
 
 #include "platform/core/Clock.h"
 #include "platform/core/Text.h"
-#include "proto/State.h"
+#include "proto/Model.h"
 
 #include <algorithm>
 #include <vector>
@@ -280,7 +280,7 @@ int CItemCollector::GetUnitCode(int section, int sub, int row, int column) const
 
 int CItemCollector::HasSeveralValues(int group, int section, int sub, int row, int column) const
 {
-    if (section != 4 || (g_Proto.nModelType == 56 && sub == 2))
+    if (section != 4 || (sub == 2 && CurrentModel().Has(Feature::SingleActuatorValues)))
         return 0;
     return GetText(group, section, sub, row, column).find('/', 1) != std::string::npos;
 }

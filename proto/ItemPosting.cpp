@@ -4,7 +4,7 @@
 #include "common/Settings.h"
 #include "common/TextTable.h"
 #include "platform/core/Text.h"
-#include "proto/State.h"
+#include "proto/Model.h"
 
 #include <algorithm>
 #include <charconv>
@@ -95,10 +95,10 @@ Values ReadValues(ITEM_MSG& item)
 // The ratings behind a capacity code, by what the connected system reports.
 CapacityTable CapacityTableOf(const ITEM_MSG& item)
 {
-    const int type = g_Proto.nModelType;
-    if ((type >= 10 && type <= 13) || type == 15 || type == 66 || type == 67)
+    const ModelType& model = CurrentModel();
+    if (model.Has(Feature::SingleCapacity))
         return CapacityTable::Single;
-    if (type == 17) {
+    if (model.Has(Feature::ShowcaseCapacity)) {
         const bool showcase = g_bPlayback ? item.nSection == 2 && item.nColumn == 1 &&
                                                 item.nRow >= g_System.UnitOfIDU - g_System.SpecialIduCount[kSHOWCASE]
                                           : item.nUnit == 1;

@@ -52,15 +52,15 @@ void PostCell(const Table& table, int code, int kind, const Cell& cell);
 // A label that begins with TXT_ is a key, any other text stands as it is. The flag of a label stands behind its unit.
 void PostLabel(const Table& table, int code, int unit, int flag, const char* label);
 
-template <class Unit, std::size_t N>
-int CountRows(const Row<Unit> (&rows)[N], unsigned is)
+template <class Unit>
+int CountRows(std::span<const Row<Unit>> rows, unsigned is)
 {
-    return int(std::count_if(rows, rows + N, [is](const Row<Unit>& r) { return (r.on & is) != 0; }));
+    return int(std::ranges::count_if(rows, [is](const Row<Unit>& r) { return (r.on & is) != 0; }));
 }
 
 // Rows number themselves: a row that a variant lacks moves the later ones up.
-template <class Unit, std::size_t N>
-void PostLabels(Table table, const Row<Unit> (&rows)[N], unsigned is, int column = 1)
+template <class Unit>
+void PostLabels(Table table, std::span<const Row<Unit>> rows, unsigned is, int column = 1)
 {
     int row = table.first;
     for (const Row<Unit>& r : rows) {
@@ -72,8 +72,8 @@ void PostLabels(Table table, const Row<Unit> (&rows)[N], unsigned is, int column
     }
 }
 
-template <class Unit, std::size_t N>
-void PostValues(Table table, const Row<Unit> (&rows)[N], unsigned is, int column, const Unit& unit)
+template <class Unit>
+void PostValues(Table table, std::span<const Row<Unit>> rows, unsigned is, int column, const Unit& unit)
 {
     int row = table.first;
     for (const Row<Unit>& r : rows) {
@@ -83,6 +83,25 @@ void PostValues(Table table, const Row<Unit> (&rows)[N], unsigned is, int column
             PostCell(table, row * 100 + (r.column ? r.column : column), r.kind, r.value(unit));
         ++row;
     }
+}
+
+// The same for a table that is an array.
+template <class Unit, std::size_t N>
+int CountRows(const Row<Unit> (&rows)[N], unsigned is)
+{
+    return CountRows(std::span<const Row<Unit>>(rows), is);
+}
+
+template <class Unit, std::size_t N>
+void PostLabels(Table table, const Row<Unit> (&rows)[N], unsigned is, int column = 1)
+{
+    PostLabels(table, std::span<const Row<Unit>>(rows), is, column);
+}
+
+template <class Unit, std::size_t N>
+void PostValues(Table table, const Row<Unit> (&rows)[N], unsigned is, int column, const Unit& unit)
+{
+    PostValues(table, std::span<const Row<Unit>>(rows), is, column, unit);
 }
 
 // Empties rows that another variant or an earlier posting may have filled.

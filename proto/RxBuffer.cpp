@@ -1,7 +1,7 @@
 #include "proto/RxBuffer.h"
 
 #include "proto/Checks.h"
-#include "proto/State.h"
+#include "proto/Model.h"
 
 #include <algorithm>
 #include <vector>
@@ -105,19 +105,13 @@ bool CRxBuffer::IsPage61Head() const
     if (Peek(0) != 0x02 || Peek(2) != 0x3D)
         return false;
     const int length = Peek(1);
-    switch (g_Proto.nModelType) {
-    case 49:
-    case 50:
-    case 68:
-    case 69:
+    switch (CurrentModel().protocol.controller) {
+    case ControllerClass::VIZ2:
         return length == 0x40;
-    case 55:
-    case 61:
-    case 70:
+    case ControllerClass::QTCShell2:
+    case ControllerClass::QTCPixo:
         return length == 0x3F;
-    case 31:
-    case 63:
-    case 64:
+    case ControllerClass::GHP3:
         return length == 0x48 || length == 0x18;
     default:
         return length == 0xBB;

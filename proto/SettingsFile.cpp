@@ -29,11 +29,6 @@ std::string PlainValue(const std::string& value)
 }
 } // namespace
 
-int NormalizeSavePeriod(int period)
-{
-    return std::clamp(period / 2 * 2, 2, 180);
-}
-
 int LoadSettings()
 {
     CIniFile file;

@@ -37,16 +37,15 @@ void ResetState()
     g_LinkAlive = g_UnansweredCount = g_CycleCount = g_FirstCycleDone = 0;
     g_IdentifyCount = g_CycleViewRebuild = g_nRxSkip = g_bOneIduPerPage = 0;
 
+    g_TransferFailed = 0;
     g_BlackBoxMode = g_BlackBoxRecord = g_BlackBoxSubPage = g_BlackBoxPart = 0;
     g_BlackBoxPath.clear();
     g_ItrMode = g_ItrInfoRead = g_ItrPageKind = g_ItrPageIndex = g_ItrCarryHigh = 0;
     g_ItrPath.clear();
-    g_ItrText = {};
     g_ProductInfoRead = g_ProductInfoPage = g_ItrAfterProductInfo = g_ModelInfoPending = 0;
     g_ModelInfoPath.clear();
     g_IduOpTimeRead = g_IduOpTimeIndex = g_IduOpTimeCount = 0;
-    g_OduModelText = g_OduSerialText = g_OduVersion = {};
-    g_IduModelText = g_IduSerialText = {};
+    ClearReportedTexts();
 
     g_DataFilePath.clear();
     g_RecordFolder.clear();
@@ -58,18 +57,10 @@ void ResetState()
     g_SpecialIduPlayList = {};
     g_bAltCapacityTable = bExistNEWHRU = g_bCoolerSide = g_GhpCtRange = 0;
 
+    ClearControlRequests();
     g_IDUCommand = {};
-    g_IDUCommandGroups.fill(kEndOfGroups);
-    g_IDUCommandGroups8.fill(kEndOfGroups);
-    g_IduEevTable = {};
     g_HRUTable = {};
     g_nHruCoolOnly = g_nHruHeatOnly = g_nHruSetIndex = g_nHruSetPipes = g_nHruSetZoning = 0;
-    g_ControlRequest = {};
-    g_OduControlPending = g_OduControlFineHz = g_DefrostOilRequest = 0;
-    g_SpecialCommandPending = g_bSinglePIduControl = 0;
-    g_MiscInfoRequest = g_EcuNameRequest = g_EcuStateRequest = 0;
-    g_EcuDtcRequest = g_EcuNgRequest = g_EcuDtcClearRequest = 0;
-    g_OduForceMarks = {};
     g_ChillerActuators = {};
 
     for (void (*reset)() : Resets())
@@ -88,4 +79,29 @@ bool AnyControlRequest()
     const auto& r = g_ControlRequest;
     return g_OduControlPending || g_DefrostOilRequest || AnyEevRequest() || r[kHruFrames].first ||
            r[kIduFrames].second || r[kHruPages].first || r[kHruPages].second;
+}
+
+void ClearControlRequests()
+{
+    g_IDUCommandGroups.fill(kEndOfGroups);
+    g_IDUCommandGroups8.fill(kEndOfGroups);
+    g_IduEevTable = {};
+    g_ControlRequest = {};
+    g_OduControlPending = g_OduControlFineHz = g_DefrostOilRequest = 0;
+    g_SpecialCommandPending = g_bSinglePIduControl = 0;
+    g_MiscInfoRequest = g_EcuNameRequest = g_EcuStateRequest = 0;
+    g_EcuDtcRequest = g_EcuNgRequest = g_EcuDtcClearRequest = 0;
+    g_OduForceMarks = {};
+}
+
+bool AnyTransfer()
+{
+    return g_BlackBoxMode || g_ItrMode || g_ProductInfoRead || g_ItrInfoRead;
+}
+
+void ClearReportedTexts()
+{
+    g_ItrText = {};
+    g_OduModelText = g_OduSerialText = g_OduVersion = {};
+    g_IduModelText = g_IduSerialText = {};
 }

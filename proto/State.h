@@ -72,6 +72,8 @@ inline int g_bOneIduPerPage = 0;        // 13-byte controllers, PrtcOrbel3: one 
 
 // ---- Service transfers: the hub starts them, the controller ends them, the progress window's Cancel too
 
+inline int g_TransferFailed = 0;        // controller: it has given up; hub 0 at the start
+
 inline int g_BlackBoxMode = 0, g_BlackBoxRecord = 0, g_BlackBoxSubPage = 0, g_BlackBoxPart = 0;
 inline std::string g_BlackBoxPath;
 inline int g_ItrMode = 0;
@@ -198,6 +200,13 @@ inline ODU_FORCE_MARKS g_OduForceMarks;
 // Positions of the chiller actuators: entry 0 is the target that the engineer types, the others come from the decoder.
 inline std::array<int, 16> g_ChillerActuators;
 
-// One of the requests that the controllers serve with frames of their own waits.
+// A command for the expansion valves and fans of the indoor units waits.
 bool AnyEevRequest();
+// Anything waits that a control window wants to be sent.
 bool AnyControlRequest();
+// Forgets all commands that wait.
+void ClearControlRequests();
+// A black box, a report or information about the units is being read.
+bool AnyTransfer();
+// Forgets all texts that the units of one model have reported.
+void ClearReportedTexts();

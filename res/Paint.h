@@ -119,6 +119,11 @@ void Down(const IconPen& pen);
 void Plus(const IconPen& pen);
 void OutdoorUnit(const IconPen& pen);
 void IndoorUnit(const IconPen& pen);
+void Units(const IconPen& pen);
+void Drop(const IconPen& pen);
+void Site(const IconPen& pen);
+void Link(const IconPen& pen);
+void Port(const IconPen& pen);
 } // namespace Icons
 
 // ---- Controls (PaintControls.cpp)

@@ -321,4 +321,60 @@ void IndoorUnit(const IconPen& pen)
     pen.Outline(1.6, 6, 20.8, 9.6, 1.8, 1.8);
     pen.Line({{4.6, 12.4}, {19.4, 12.4}}, 1.5);
 }
+
+void Units(const IconPen& pen)
+{
+    // One outdoor unit and the indoor units behind it.
+    pen.Outline(1.5, 2, 11, 9, 1, 1.5);
+    pen.Ring(7, 6.5, 2.4, 1.4);
+    pen.Line({{7, 11}, {7, 20.5}, {11, 20.5}}, 1.5);
+    pen.Line({{7, 14.5}, {11, 14.5}}, 1.5);
+    pen.Box(11.5, 12.4, 11, 4.2, 1);
+    pen.Box(11.5, 18.4, 11, 4.2, 1);
+}
+
+void Drop(const IconPen& pen)
+{
+    std::vector<PointF> drop = {{12, 1.6}};
+    Curve(drop, {14, 6}, {19.6, 10.4}, {19.6, 15});
+    Curve(drop, {19.6, 19.4}, {16.2, 22.4}, {12, 22.4});
+    Curve(drop, {7.8, 22.4}, {4.4, 19.4}, {4.4, 15});
+    Curve(drop, {4.4, 10.4}, {10, 6}, {12, 1.6});
+    pen.Fill(drop);
+    pen.Cut().Arc(12, 15, 4.6, 190, 70, 1.8);
+}
+
+void Site(const IconPen& pen)
+{
+    pen.Fill({{3, 22}, {3, 4.4}, {13, 2}, {13, 22}});
+    pen.Box(14.6, 9, 6.6, 13);
+    const IconPen cut = pen.Cut();
+    for (int floor = 0; floor < 3; ++floor) {
+        cut.Box(5.2, 7 + 4 * floor, 2, 2.2);
+        cut.Box(8.8, 7 + 4 * floor, 2, 2.2);
+        cut.Box(16.9, 11.2 + 3.4 * floor, 2, 1.8);
+    }
+    cut.Box(6.8, 19, 2.4, 3);
+}
+
+void Link(const IconPen& pen)
+{
+    // A plug and its socket.
+    pen.Line({{1, 12}, {5, 12}}, 2);
+    pen.Fill({{5, 6.4}, {8, 6.4}, {10, 8}, {10, 16}, {8, 17.6}, {5, 17.6}});
+    pen.Line({{10, 9.6}, {12.6, 9.6}}, 1.8);
+    pen.Line({{10, 14.4}, {12.6, 14.4}}, 1.8);
+    pen.Fill({{14.6, 6.4}, {19, 6.4}, {19, 17.6}, {14.6, 17.6}});
+    pen.Line({{19, 12}, {23, 12}}, 2);
+}
+
+void Port(const IconPen& pen)
+{
+    // A serial connector with nine pins.
+    pen.Line({{2, 6.6}, {22, 6.6}, {19.6, 17.4}, {4.4, 17.4}}, 1.8, true);
+    for (int pin = 0; pin < 5; ++pin)
+        pen.Disc(5.6 + 3.2 * pin, 10.3, 1.1);
+    for (int pin = 0; pin < 4; ++pin)
+        pen.Disc(7.2 + 3.2 * pin, 13.9, 1.1);
+}
 } // namespace Icons

@@ -1,6 +1,7 @@
 #include "ztlib/GraphLines.h"
 
 #include <algorithm>
+#include <cmath>
 #include <cstdlib>
 #include <cstring>
 
@@ -17,8 +18,6 @@ struct Extent {
 
 Extent FindExtent(const float* ring, int capacity, int at, int count)
 {
-    if (at >= capacity)
-        at -= capacity;
     Extent e = {ring[at], ring[at], ring[at], ring[at]};
     auto take = [&](const float* p, const float* end) {
         float low = e.low, high = e.high;
@@ -36,27 +35,22 @@ Extent FindExtent(const float* ring, int capacity, int at, int count)
 }
 } // namespace
 
-void GraphLines::FindColumns(const Rows& rows, int width)
+void GraphLines::FindColumns(std::int64_t from, int width)
 {
-    const bool same = m_columnsOf.low == rows.low && m_columnsOf.scale == rows.scale && m_columnsWidth == width &&
-                      m_columnsOf.count <= rows.count;
-    if (!same)
-        m_columns.clear();
-    m_columnsOf = rows;
-    m_columnsWidth = width;
-    // One row beyond each edge belongs to it: the line comes from there or goes there.
-    int row = m_columns.empty() ? std::max(int(rows.low), 0) : m_columns.back().end;
-    while (row < rows.count && (m_columns.empty() || m_columns.back().x < width)) {
-        const int x = int((float(row) - rows.low) * rows.scale);
+    m_columns.clear();
+    // The first row beyond the right edge belongs to it: the line goes there.
+    const std::int64_t end = m_dropped + m_rows.count;
+    for (m_end = from; m_end < end && (m_columns.empty() || m_columns.back().x < width); ++m_end) {
+        const int x = XOf(m_end);
         if (m_columns.empty() || m_columns.back().x != x)
-            m_columns.push_back({x, row, row});
-        m_columns.back().end = ++row;
+            m_columns.push_back({x, m_end, m_end});
+        m_columns.back().end = m_end + 1;
     }
 }
 
-void GraphLines::FindStrokes(const Area& area, const Rows& rows, const Line& line, Stroke* strokes,
-                             std::size_t from) const
+void GraphLines::FindStrokes(const Area& area, const Line& line, Stroke* strokes, bool goesOn) const
 {
+    auto placeOf = [&](std::int64_t row) { return int((m_rows.front + row - m_dropped) % m_rows.capacity); };
     auto yOf = [&](float v) {
         if (line.steps)
             v = v > 0 ? line.on : line.off;
@@ -87,18 +81,16 @@ void GraphLines::FindStrokes(const Area& area, const Rows& rows, const Line& lin
     };
 
     int lastX = 0, lastY = 0, top = 0, bottom = -1; // of the column before
-    bool begun = from > 0;
-    if (begun) {
-        const Column& c = m_columns[from - 1];
-        lastX = c.x;
-        lastY = top = bottom = yOf(line.ring[(rows.front + c.end - 1) % rows.capacity]);
+    if (goesOn) {
+        const std::int64_t last = m_columns[0].first - 1;
+        lastX = XOf(last);
+        lastY = top = bottom = yOf(line.ring[placeOf(last)]);
     }
-    for (std::size_t i = from; i < m_columns.size(); ++i) {
-        const Column& c = m_columns[i];
-        const Extent e = FindExtent(line.ring, rows.capacity, rows.front + c.first, c.end - c.first);
+    for (const Column& c : m_columns) {
+        const Extent e = FindExtent(line.ring, m_rows.capacity, placeOf(c.first), int(c.end - c.first));
         const int a = yOf(e.high), b = yOf(e.low), first = yOf(e.first);
         int newTop = std::min(a, b), newBottom = std::max(a, b);
-        if (begun) {
+        if (goesOn) {
             const int rise = first - lastY;
             if (line.steps) {
                 for (int x = std::max(lastX + 1, 0); x < std::min(c.x, area.width); ++x)
@@ -116,13 +108,13 @@ void GraphLines::FindStrokes(const Area& area, const Rows& rows, const Line& lin
             }
             cover(lastX, top, bottom);
         }
-        begun = true;
+        goesOn = true;
         lastX = c.x;
         lastY = yOf(e.last);
         top = newTop;
         bottom = newBottom;
     }
-    if (begun)
+    if (goesOn)
         cover(lastX, top, bottom);
 }
 
@@ -178,29 +170,45 @@ void GraphLines::Draw(const Area& area, const Rows& rows, const std::vector<Line
         const std::ptrdiff_t at = std::ptrdiff_t(y) * area.stride;
         std::memcpy(area.pixels + at, area.ground + at, std::size_t(area.width) * sizeof(std::uint32_t));
     }
-    m_painted.assign(lines.size() * std::size_t(area.width), {});
-    Follow(area, rows, lines, 0);
+    m_rows = rows;
+    m_dropped = m_shift = 0;
+    m_strokes.assign(lines.size() * std::size_t(area.width), {});
+    m_painted.assign(m_strokes.size(), {});
+    m_next.resize(m_strokes.size());
+    FindColumns(std::max(int(rows.low), 0), area.width);
+    for (std::size_t i = 0; i < lines.size(); ++i)
+        FindStrokes(area, lines[i], &m_strokes[i * std::size_t(area.width)], false);
+    Paint(area, lines, 0);
 }
 
-void GraphLines::Follow(const Area& area, const Rows& rows, const std::vector<Line>& lines, int firstNew)
+int GraphLines::Follow(const Area& area, const Rows& rows, const std::vector<Line>& lines, int added)
 {
-    FindColumns(rows, area.width);
-    // The line goes on from the last row that was there.
-    std::size_t from = 0;
-    if (firstNew > 0) {
-        from = m_columns.size();
-        while (from > 0 && m_columns[from - 1].end >= firstNew)
-            --from;
+    // The line goes on from the last column inside.
+    std::int64_t from = m_end;
+    while (from > 0 && XOf(from - 1) >= area.width)
+        --from;
+    for (const int x = from > 0 ? XOf(from - 1) : 0; from > 0 && XOf(from - 1) == x;)
+        --from;
+
+    const std::int64_t dropped = m_dropped + m_rows.count + added - rows.count;
+    if (from <= dropped || lines.empty()) {
+        Draw(area, rows, lines);
+        return 0;
     }
-    const int x = from < m_columns.size() ? std::clamp(m_columns[from].x, 0, area.width) : 0;
-    m_strokes.resize(m_painted.size());
-    int pen = 0;
+    m_rows = rows;
+    m_dropped = dropped;
+    const int shift = int(std::ceil(double(dropped) * rows.scale)), step = std::min(shift - m_shift, area.width);
+    m_shift = shift;
+    FindColumns(from, area.width);
+    const int x = std::clamp(XOf(from), 0, area.width);
     for (std::size_t i = 0; i < lines.size(); ++i) {
         Stroke* strokes = &m_strokes[i * std::size_t(area.width)];
+        std::copy(strokes + step, strokes + area.width, strokes);
         std::fill(strokes + x, strokes + area.width, Stroke());
-        if (lines[i].pen > 0)
-            FindStrokes(area, rows, lines[i], strokes, from);
-        pen = std::max(pen, lines[i].pen);
+        FindStrokes(area, lines[i], strokes, true);
     }
-    Paint(area, lines, std::max(x - pen - 1, 0));
+    const int pen = std::ranges::max(lines, {}, &Line::pen).pen;
+    const int first = step > 0 ? 0 : std::max(x - 1 - pen, 0);
+    Paint(area, lines, first);
+    return first;
 }

@@ -8,7 +8,10 @@
 //
 // Many rows share a pixel column. Instead of a piece of line from row to row, each line gets one upright stroke a
 // column: from its smallest to its largest value there, and half the way to its neighbours. The pixels are the same.
-// Strokes are remembered, so that after a new row only the columns that look different are painted.
+//
+// New rows cost no more than the columns that they fall into. Once the ring drops its oldest rows, the lines go to the
+// left by whole pixels, so that most new rows still touch the last column alone; they then lie less than a pixel left
+// of their exact place.
 class GraphLines
 {
 public:
@@ -17,17 +20,16 @@ public:
         const std::uint32_t* ground = nullptr;
         std::uint32_t* pixels = nullptr;
         int stride = 0, width = 0, height = 0;
-        friend bool operator==(const Area&, const Area&) = default;
     };
-    // Row r stands at (front + r) % capacity of every ring, and at pixel column trunc((r - low) * scale).
+    // Row r stands at (front + r) % capacity of every ring, and in pixel column trunc((r - low) * scale).
     struct Rows {
         int front = 0, count = 0, capacity = 1;
-        float low = 0, scale = 1;
+        double low = 0, scale = 1;
     };
     struct Line {
         const float* ring = nullptr;
         float low = 0, scale = 1; // a value v lies trunc((v - low) * scale) above the lowest pixel row
-        bool steps = false;       // two levels: values above 0 are drawn at `on`, others at `off`, first across, then up
+        bool steps = false;       // values above 0 lie at `on`, others at `off`; drawn first across, then up or down
         float on = 0, off = 0;
         int pen = 1; // pixels; 0: not drawn
         std::uint32_t pixel = 0;
@@ -35,13 +37,14 @@ public:
 
     // All lines on fresh ground.
     void Draw(const Area& area, const Rows& rows, const std::vector<Line>& lines);
-    // The same area and the same lines with new rows from `firstNew` on; 0: all rows have moved.
-    void Follow(const Area& area, const Rows& rows, const std::vector<Line>& lines, int firstNew);
+    // The same area, scales and lines after `added` more rows. Returns the first pixel column that has changed.
+    int Follow(const Area& area, const Rows& rows, const std::vector<Line>& lines, int added);
 
 private:
-    // Rows of one pixel column.
+    // Rows are counted on from the oldest one at the last Draw.
     struct Column {
-        int x = 0, first = 0, end = 0;
+        int x = 0;
+        std::int64_t first = 0, end = 0;
     };
     // Upright, both ends included; none while top > bottom.
     struct Stroke {
@@ -49,14 +52,17 @@ private:
         friend bool operator==(const Stroke&, const Stroke&) = default;
     };
 
-    void FindColumns(const Rows& rows, int width);
-    void FindStrokes(const Area& area, const Rows& rows, const Line& line, Stroke* strokes, std::size_t from) const;
+    int XOf(std::int64_t row) const { return int((double(row) - m_rows.low) * m_rows.scale) - m_shift; }
+    void FindColumns(std::int64_t from, int width);
+    void FindStrokes(const Area& area, const Line& line, Stroke* strokes, bool goesOn) const;
     void Paint(const Area& area, const std::vector<Line>& lines, int from);
 
+    Rows m_rows;
+    std::int64_t m_dropped = 0; // rows since the last Draw
+    int m_shift = 0;            // pixels
+    std::int64_t m_end = 0;     // behind the last row drawn
     std::vector<Column> m_columns;
-    Rows m_columnsOf; // what they were made for
-    int m_columnsWidth = 0;
-    std::vector<Stroke> m_strokes; // width of the area a line, for a pen of one pixel
+    std::vector<Stroke> m_strokes; // as many for each line as the area is wide, for a pen of one pixel
     std::vector<Stroke> m_painted; // the same, as thick as the pen
     std::vector<Stroke> m_next;    // what m_painted becomes
     std::vector<std::uint8_t> m_changed;

@@ -26,15 +26,14 @@ bool CZtDialog::Open(WindowKind kind, Window* parent, Rect place, bool show)
     if (Exists())
         return false;
     m_popup = kind == WindowKind::PopUp;
+    const bool own = place.Width() > 0 && place.Height() > 0;
+    if (!own && m_picture)
+        place = Rect::At(place.Corner(), m_picture.Extent());
     if (!CreateWindow(kind, parent, place, 0, false))
         return false;
     OnCreate();
-    if (place.Width() > 0 && place.Height() > 0)
+    if (own) // whatever picture has been set there
         Resize(place.Extent());
-    else if (m_picture)
-        Resize(m_picture.Extent());
-    if (m_popup)
-        CentreOn(parent);
     if (show)
         Show();
     return true;

@@ -32,7 +32,7 @@ bool CZtFile::UTF8_WriteBOM()
 
 bool CZtFile::WriteString(std::string_view text)
 {
-    if (!IsOpened())
+    if (!IsOpened() || (m_at < m_buffer.size() && !Seek(Position())))
         return false;
     std::string bytes;
     bytes.reserve(text.size() + 2);
@@ -42,6 +42,11 @@ bool CZtFile::WriteString(std::string_view text)
         bytes += text[i];
     }
     return m_file.Write(bytes);
+}
+
+std::int64_t CZtFile::Position() const
+{
+    return m_file.Position() - std::int64_t(m_buffer.size() - m_at);
 }
 
 bool CZtFile::Seek(std::int64_t position)
@@ -76,16 +81,15 @@ bool CZtFile::ReadString(std::string& line, std::size_t limit)
         line.append(m_buffer, m_at, ended ? end - m_at : end);
         m_at = ended ? end + 1 : m_buffer.size();
     }
-    if (ended && line.ends_with('\r'))
-        line.pop_back();
-    if (line.size() > limit) {
-        const std::size_t cut = std::max<std::size_t>(CutBytes(line, limit).size(), 1);
-        m_buffer.replace(0, m_at, line, cut);
-        m_at = 0;
+    std::size_t length = line.size() - (ended && line.ends_with('\r'));
+    if (length > limit) {
+        length = std::max<std::size_t>(CutBytes({line.data(), length}, limit).size(), 1);
         if (ended)
-            m_buffer.insert(line.size() - cut, 1, '\n');
-        line.resize(cut);
+            line += '\n';
+        m_buffer.replace(0, m_at, line, length);
+        m_at = 0;
     }
+    line.resize(length);
     return any;
 }
 
@@ -93,7 +97,7 @@ bool CZtFile::IdxCreate(int density)
 {
     if (!IsOpened() || !m_index.empty() || density < 1 || m_mode == File::Mode::Write || m_mode == File::Mode::Append)
         return false;
-    const std::int64_t start = m_file.Position() - std::int64_t(m_buffer.size() - m_at);
+    const std::int64_t start = Position();
     std::vector<std::int64_t> index = {start};
     std::int64_t position = start;
     int left = density;

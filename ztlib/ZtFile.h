@@ -32,6 +32,7 @@ public:
     bool IdxSeek(int entry);                 // the next ReadString begins there
 
 private:
+    std::int64_t Position() const; // of the next line, whatever has been read ahead
     bool Seek(std::int64_t position);
     bool Fill();
 

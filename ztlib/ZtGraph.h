@@ -16,7 +16,7 @@ struct AXIS_INFO {
     float fMin = 0, fMax = 100; // home range of the axis; that of the first line of a group counts
     bool bShowAxis = true;
     bool bShowGraph = true;
-    bool bDigital = false; // two levels: a value above 0 lies at the on level, any other at the off level
+    bool bDigital = false;           // two levels: a value above 0 lies at the on level, any other at the off level
     int nOnLevel = 0, nOffLevel = 0; // 0 to 100, on the axis
     int nLineWidth = 1;              // 0: not drawn
     Colour crLine = kBlack;

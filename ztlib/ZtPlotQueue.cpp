@@ -33,7 +33,10 @@ void Search(PLOT_DATA& column, int rows)
 }
 
 // Keeps a time before the first of the month positive.
-TimeStamp Fold(std::int64_t t) { return TimeStamp(t < 0 ? (1 - t / 86400) * 86400 + t : t); }
+TimeStamp Fold(std::int64_t t)
+{
+    return TimeStamp(t < 0 ? (1 - t / 86400) * 86400 + t : t);
+}
 } // namespace
 
 bool CZtPlotQueue::Create(int rows, int columns, int interval, int graphs)
@@ -158,7 +161,10 @@ TimeStamp CZtPlotQueue::GetTimeStamp(int row) const
     return last == row ? t : CalcTimeStamp(t, row - last);
 }
 
-TimeStamp CZtPlotQueue::CalcTimeStamp(TimeStamp t, int rows) const { return Fold(t + std::int64_t(m_interval) * rows); }
+TimeStamp CZtPlotQueue::CalcTimeStamp(TimeStamp t, int rows) const
+{
+    return Fold(t + std::int64_t(m_interval) * rows);
+}
 
 bool CZtPlotQueue::SetUserData(int column, std::uint64_t value)
 {
@@ -219,6 +225,7 @@ bool CZtPlotQueue::ClearUntreatedInfo(const CZtGraph* graph)
     const std::lock_guard lock(m_lock);
     const Notify* known = Find(graph);
     if (known)
-        m_graphs[std::size_t(known - m_graphs.data())] = {m_graphs[std::size_t(known - m_graphs.data())].graph, m_rear, 0};
+        m_graphs[std::size_t(known - m_graphs.data())] = {m_graphs[std::size_t(known - m_graphs.data())].graph, m_rear,
+                                                          0};
     return known;
 }

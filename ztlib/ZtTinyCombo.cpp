@@ -78,11 +78,7 @@ void CZtTinyCombo::OnEnable(bool enabled)
     Invalidate();
 }
 
-void CZtTinyCombo::OnDestroy()
-{
-    m_list.DestroyWindow();
-    m_open = m_over = false;
-}
+void CZtTinyCombo::OnDestroy() { m_open = m_over = false; }
 
 bool CZtTinyCombo::OnPress(const Pointer&)
 {

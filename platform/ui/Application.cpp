@@ -160,6 +160,7 @@ Application::Application(int& argc, char** argv)
     QApplication::setQuitOnLastWindowClosed(false);
     QApplication::setPalette(FixedPalette());
     QApplication::setFont(QtFont({}));
+    WatchDesktop();
     s_pump = new QueuePump;
     SetWakeHook(WakePump);
     SetPauseHook(PaintWhilePaused);

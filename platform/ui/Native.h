@@ -2,12 +2,13 @@
 
 // What the sources of this folder share. Nobody else includes it.
 
-#include "platform/ui/Canvas.h"
+#include "platform/ui/Window.h"
 
 class QFont;
 class QImage;
 class QPainter;
 class QString;
+class QWidget;
 
 struct Canvas::Native {
     QPainter* painter = nullptr;
@@ -21,9 +22,47 @@ struct PictureAccess {
     static Picture Make(const QImage& image);
 };
 
+class Pane;
+struct ModalRun;
+
+struct Window::Native {
+    explicit Native(Window& w) : window(w) {}
+    Window& window;
+    Pane* pane = nullptr;     // null while there is no window
+    QWidget* inner = nullptr; // fills the window and takes the focus for it
+    WindowKind kind = WindowKind::Child;
+    Window* parent = nullptr;       // the owner, where it is no child
+    std::vector<Window*> children;  // from the lowest to the topmost
+    std::vector<Window*> owned;     // windows of their own on the screen
+    int number = 0;
+    Rect place;
+    bool shown = false, enabled = true, through = false;
+    bool placed = false; // false: centred at its first showing
+    bool destroying = false;
+    int showings = 0;
+    ModalRun* modal = nullptr;
+
+    // For the layer itself, which may not call what is protected.
+    void HearFocus(bool has) { window.OnFocus(has); }
+    void HearClose() { window.OnClose(); }
+    Window* Top() const;          // the window on the screen that holds this one
+    bool Reachable() const;       // it and all its parents are enabled and shown
+    void Remove(bool withParent); // takes the window away, without a notice
+    void SetGeometry();
+    void Resized(Size size);
+    friend class Pane;
+};
+
+QWidget* WidgetOf(const Window& window);
+// Puts a part of the toolkit into a window: it follows the size of the window and takes the focus for it.
+void SetInner(Window& window, QWidget* inner);
+
 QString ToQt(std::string_view text);
 std::string FromQt(const QString& text);
 const QFont& QtFont(const Font& font);
 double ScreenScale(); // the highest of all screens
-void WakePump();       // before every nested loop: the handler that opens it may hold up the queue
-bool IsPaused();       // the program waits; no notices now
+
+void WakePump();        // before every nested loop: the handler that opens it may hold up the queue
+bool IsPaused();        // the program waits; no notices now
+void LosePointer();     // another window or program takes over: ends capture, hover and drop lists
+void WatchDesktop();    // once the connection to the desktop stands

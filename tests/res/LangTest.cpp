@@ -3,9 +3,9 @@
 
 #include <gtest/gtest.h>
 
+#include <algorithm>
 #include <filesystem>
 #include <fstream>
-#include <iterator>
 #include <map>
 #include <regex>
 #include <set>
@@ -15,12 +15,6 @@ namespace
 {
 
 namespace fs = std::filesystem;
-
-std::string ReadAll(const fs::path& path)
-{
-    std::ifstream file(path, std::ios::binary);
-    return {std::istreambuf_iterator<char>(file), {}};
-}
 
 std::size_t Count(const std::string& text, const std::string& part)
 {
@@ -74,7 +68,6 @@ TEST_F(LangFile, EveryTextCanBeUsed)
 
 TEST_F(LangFile, HoldsEveryKeyOfTheCode)
 {
-    const std::regex named(R"re("(TXT_\w+)")re");
     const fs::path root = SOURCE_DIR;
     std::set<std::string> missing;
     for (auto entry = fs::recursive_directory_iterator(root); entry != fs::recursive_directory_iterator(); ++entry) {
@@ -86,13 +79,17 @@ TEST_F(LangFile, HoldsEveryKeyOfTheCode)
         }
         if (entry->path().extension() != ".cpp" && entry->path().extension() != ".h")
             continue;
-        std::string code = ReadAll(entry->path());
-        code = std::regex_replace(code, std::regex(R"(//[^\n]*)"), "");
-        for (std::sregex_iterator match(code.begin(), code.end(), named), end; match != end; ++match) {
-            const std::string key = (*match)[1];
-            // The code adds the rest to a key that ends so.
-            if (!key.ends_with('_') && !m_texts.contains(key))
-                missing.insert(key + " (" + fs::relative(entry->path(), root).string() + ")");
+        std::ifstream file(entry->path());
+        for (std::string line; std::getline(file, line);) {
+            line.resize(std::min(line.size(), line.find("//")));
+            for (std::size_t at = line.find("\"TXT_"); at != std::string::npos; at = line.find("\"TXT_", at + 1)) {
+                const std::size_t end = line.find('"', at + 1);
+                const std::string key = line.substr(at + 1, end - at - 1);
+                // The code adds a name or a number to a key that is only a beginning.
+                const bool beginning = key.ends_with('_') || key.find('%') != std::string::npos;
+                if (!beginning && !m_texts.contains(key) && !m_texts.contains(key + "1"))
+                    missing.insert(key + " (" + fs::relative(entry->path(), root).string() + ")");
+            }
         }
     }
     for (const std::string& key : missing)

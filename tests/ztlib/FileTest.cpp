@@ -94,7 +94,8 @@ TEST(ZtFile, IndexLeadsToLines)
     EXPECT_EQ(line, "d");
 
     file.IdxDestroy();
-    ASSERT_TRUE(file.IdxSeek(0) == false && file.Close() && file.Open(path) && file.ReadString(line));
+    EXPECT_FALSE(file.IdxSeek(0));
+    ASSERT_TRUE(file.Close() && file.Open(path) && file.ReadString(line));
     ASSERT_TRUE(file.ReadString(line) && file.IdxCreate(2)); // four lines are left: no block is begun after them
     EXPECT_EQ(file.IdxGetMaxCount(), 3);
 

@@ -1,0 +1,922 @@
+#include "platform/ui/Window.h"
+
+#include "platform/ui/Native.h"
+
+#include <QApplication>
+#include <QCloseEvent>
+#include <QEventLoop>
+#include <QKeyEvent>
+#include <QMouseEvent>
+#include <QPainter>
+#include <QScreen>
+#include <QTimer>
+#include <QWidget>
+#include <QWindow>
+
+#include <cmath>
+
+struct ModalRun {
+    QEventLoop loop;
+    int result = 0;
+    bool ended = false;
+};
+
+// The toolkit's side of one window.
+class Pane : public QWidget
+{
+public:
+    Pane(Window::Native& native, QWidget* parent, Qt::WindowFlags flags) : QWidget(parent, flags), m_native(&native)
+    {
+        setMouseTracking(true);
+    }
+    void Detach() { m_native = nullptr; }
+
+    bool event(QEvent* e) override;
+
+private:
+    void Paint();
+    bool PressKey(const QKeyEvent& e);
+
+    Window::Native* m_native; // null when the window has gone, but an event of it may still be under way
+};
+
+// ---- The pointer
+
+namespace
+{
+struct PointerState {
+    Window* capture = nullptr;
+    bool asked = false; // by Capture, not only by answering a press
+    Window* hover = nullptr;
+    Window* dragged = nullptr; // a whole window follows the pointer
+    Point dragFrom;            // place of the pointer inside it
+    Point at;                  // on the screen
+    bool left = false, ctrl = false, shift = false;
+    std::vector<Window*> lists; // open drop lists
+} s_pointer;
+
+void (*s_screenHook)() = nullptr;
+
+// Gives the notices that only the layer may call.
+struct Notices : Window {
+    static bool Press(Window& w, const Pointer& p) { return (w.*(&Notices::OnPress))(p); }
+    static void Release(Window& w, const Pointer& p) { (w.*(&Notices::OnRelease))(p); }
+    static void Move(Window& w, const Pointer& p) { (w.*(&Notices::OnMove))(p); }
+    static void Hover(Window& w, bool inside) { (w.*(&Notices::OnHover))(inside); }
+    static void CaptureLost(Window& w) { (w.*(&Notices::OnCaptureLost))(); }
+    static void Close(Window& w) { (w.*(&Notices::OnClose))(); }
+    static void Paint(Window& w, Canvas& c) { (w.*(&Notices::OnPaint))(c); }
+    static void Size(Window& w, ::Size s) { (w.*(&Notices::OnSize))(s); }
+    static void Focus(Window& w, bool has) { (w.*(&Notices::OnFocus))(has); }
+    static bool Key(Window& w, ::Key k, bool ctrl, bool shift) { return (w.*(&Notices::OnKey))(k, ctrl, shift); }
+};
+
+bool IsInside(const Window* w, const Window* tree)
+{
+    while (w && w != tree)
+        w = w->GetNative()->kind == WindowKind::Child ? w->Parent() : nullptr;
+    return w != nullptr;
+}
+
+// The topmost window at a place inside `w`.
+Window* Below(Window& w, Point p)
+{
+    const Window::Native& native = *w.GetNative();
+    for (auto child = native.children.rbegin(); child != native.children.rend(); ++child) {
+        const Window::Native& c = *(*child)->GetNative();
+        if (c.shown && c.place.Has(p)) {
+            if (Window* const hit = Below(**child, {p.x - c.place.left, p.y - c.place.top}))
+                return hit;
+        }
+    }
+    return native.through ? nullptr : &w;
+}
+
+Pointer PointerIn(const Window& w)
+{
+    return {w.FromScreen(s_pointer.at), s_pointer.left, s_pointer.ctrl, s_pointer.shift};
+}
+
+void SetHover(Window* to)
+{
+    if (to && !to->GetNative()->Reachable())
+        to = nullptr;
+    if (to == s_pointer.hover)
+        return;
+    const ReceiverRef target = to ? to->Ref() : ReceiverRef();
+    if (Window* const old = std::exchange(s_pointer.hover, nullptr))
+        Notices::Hover(*old, false);
+    if (to && target && to->Exists() && !s_pointer.hover) {
+        s_pointer.hover = to;
+        Notices::Hover(*to, true);
+    }
+}
+
+void LoseCapture()
+{
+    s_pointer.asked = false;
+    s_pointer.dragged = nullptr;
+    if (Window* const old = std::exchange(s_pointer.capture, nullptr))
+        Notices::CaptureLost(*old);
+}
+
+// Called where a window and what it holds can no longer be reached.
+void LeaveTree(const Window& tree)
+{
+    if (IsInside(s_pointer.capture, &tree))
+        LoseCapture();
+    if (IsInside(s_pointer.hover, &tree))
+        SetHover(nullptr);
+    if (s_pointer.dragged == &tree)
+        s_pointer.dragged = nullptr;
+}
+
+struct OpenList {
+    Window* window;
+    ReceiverRef ref;
+    int showing;
+};
+
+std::vector<OpenList> OpenLists()
+{
+    std::vector<OpenList> lists;
+    for (Window* const w : s_pointer.lists)
+        lists.push_back({w, w->Ref(), w->GetNative()->showings});
+    return lists;
+}
+
+// All but the one that holds `pressed` or belongs to a list that does, and those that have been shown anew since.
+void CloseLists(const std::vector<OpenList>& lists, const Window* pressed)
+{
+    for (const OpenList& list : lists) {
+        if (list.ref && list.window->IsShown() && list.window->GetNative()->showings == list.showing &&
+            list.window != pressed)
+            Notices::Close(*list.window);
+    }
+}
+
+void HandlePress(Window& top)
+{
+    const std::vector<OpenList> lists = OpenLists();
+    const ReceiverRef topRef = top.Ref();
+    if (s_pointer.capture)
+        LoseCapture();
+    s_pointer.left = true;
+    if (topRef && top.Exists()) {
+        Window* w = Below(top, top.FromScreen(s_pointer.at));
+        SetHover(w);
+        // What is disabled swallows the press, or the engineer would hit something that lies behind.
+        while (w && w->Exists() && w->GetNative()->Reachable()) {
+            const ReceiverRef ref = w->Ref();
+            s_pointer.capture = w;
+            s_pointer.asked = false;
+            const bool answered = Notices::Press(*w, PointerIn(*w));
+            if (!ref || !w->Exists() || answered)
+                break;
+            if (s_pointer.capture != w || s_pointer.asked)
+                break;
+            s_pointer.capture = nullptr;
+            w = w->GetNative()->kind == WindowKind::Child ? w->Parent() : nullptr;
+        }
+    }
+    CloseLists(lists, topRef ? &top : nullptr);
+}
+
+void HandleMove(Window& top)
+{
+    if (s_pointer.dragged) {
+        const Point from = s_pointer.dragFrom;
+        s_pointer.dragged->Move({s_pointer.at.x - from.x, s_pointer.at.y - from.y});
+        return;
+    }
+    if (Window* const w = s_pointer.capture) {
+        const ReceiverRef ref = w->Ref();
+        SetHover(w->Inside().Has(w->FromScreen(s_pointer.at)) ? w : nullptr);
+        if (ref && s_pointer.capture == w)
+            Notices::Move(*w, PointerIn(*w));
+        return;
+    }
+    const ReceiverRef topRef = top.Ref();
+    SetHover(Below(top, top.FromScreen(s_pointer.at)));
+    if (Window* const w = s_pointer.hover; w && topRef)
+        Notices::Move(*w, PointerIn(*w));
+}
+
+void HandleRelease(Window& top)
+{
+    s_pointer.left = false;
+    s_pointer.dragged = nullptr;
+    const ReceiverRef topRef = top.Ref();
+    if (Window* const w = s_pointer.capture) {
+        const ReceiverRef ref = w->Ref();
+        Notices::Release(*w, PointerIn(*w));
+        if (ref && s_pointer.capture == w)
+            s_pointer.capture = nullptr;
+    }
+    if (topRef && top.Exists() && !s_pointer.capture)
+        SetHover(top.Inside().Has(top.FromScreen(s_pointer.at)) ? Below(top, top.FromScreen(s_pointer.at)) : nullptr);
+}
+
+void HandleMouse(Window& top, const QMouseEvent& e)
+{
+    const QPointF at = e.globalPosition();
+    s_pointer.at = {int(std::floor(at.x())), int(std::floor(at.y()))};
+    s_pointer.ctrl = e.modifiers() & Qt::ControlModifier;
+    s_pointer.shift = e.modifiers() & Qt::ShiftModifier;
+    switch (e.type()) {
+    case QEvent::MouseButtonPress:
+    case QEvent::MouseButtonDblClick: // a quick second click is a press like any other
+        if (e.button() == Qt::LeftButton)
+            HandlePress(top);
+        break;
+    case QEvent::MouseButtonRelease:
+        if (e.button() == Qt::LeftButton)
+            HandleRelease(top);
+        break;
+    default:
+        // The desktop may have swallowed the release, as after moving a window.
+        if (s_pointer.left && !(e.buttons() & Qt::LeftButton)) {
+            s_pointer.left = false;
+            LoseCapture();
+        }
+        HandleMove(top);
+        break;
+    }
+}
+
+// Presses on parts of the toolkit close the drop lists too; hover of a window that such a part fills.
+class PartWatcher : public QObject
+{
+public:
+    bool eventFilter(QObject* object, QEvent* e) override
+    {
+        if (e->type() != QEvent::MouseButtonPress && e->type() != QEvent::NonClientAreaMouseButtonPress)
+            return false;
+        if (s_pointer.lists.empty() || !object->isWidgetType() || dynamic_cast<Pane*>(object))
+            return false;
+        QTimer::singleShot(0, this, [lists = OpenLists()] { CloseLists(lists, nullptr); });
+        return false;
+    }
+};
+
+Key KeyOf(int key)
+{
+    switch (key) {
+    case Qt::Key_Return:
+    case Qt::Key_Enter:
+        return Key::Enter;
+    case Qt::Key_Escape:
+        return Key::Escape;
+    case Qt::Key_Tab:
+    case Qt::Key_Backtab:
+        return Key::Tab;
+    case Qt::Key_Space:
+        return Key::Space;
+    case Qt::Key_Left:
+        return Key::Left;
+    case Qt::Key_Right:
+        return Key::Right;
+    case Qt::Key_Up:
+        return Key::Up;
+    case Qt::Key_Down:
+        return Key::Down;
+    case Qt::Key_PageUp:
+        return Key::PageUp;
+    case Qt::Key_PageDown:
+        return Key::PageDown;
+    case Qt::Key_Home:
+        return Key::Home;
+    case Qt::Key_End:
+        return Key::End;
+    case Qt::Key_Delete:
+        return Key::Delete;
+    default:
+        return Key::Other;
+    }
+}
+
+QRect ToQRect(Rect r) { return {r.left, r.top, r.Width(), r.Height()}; }
+Rect FromQRect(QRect r) { return Rect::At(r.x(), r.y(), r.width(), r.height()); }
+} // namespace
+
+void LosePointer()
+{
+    if (IsPaused()) {
+        QTimer::singleShot(20, qApp, LosePointer);
+        return;
+    }
+    LoseCapture();
+    SetHover(nullptr);
+    CloseLists(OpenLists(), nullptr);
+}
+
+void WatchDesktop()
+{
+    qApp->installEventFilter(new PartWatcher);
+    QObject::connect(qApp, &QGuiApplication::focusWindowChanged, qApp, [](QWindow* window) {
+        if (!window)
+            LosePointer();
+    });
+    auto changed = [] {
+        ForgetPictures();
+        if (s_screenHook)
+            s_screenHook();
+    };
+    auto watch = [changed](QScreen* screen) {
+        if (screen) {
+            QObject::connect(screen, &QScreen::geometryChanged, qApp, changed);
+            QObject::connect(screen, &QScreen::logicalDotsPerInchChanged, qApp, changed);
+        }
+    };
+    for (QScreen* const screen : QGuiApplication::screens())
+        watch(screen);
+    QObject::connect(qApp, &QGuiApplication::screenAdded, qApp, watch);
+    QObject::connect(qApp, &QGuiApplication::primaryScreenChanged, qApp, changed);
+}
+
+// ---- The toolkit's side
+
+bool Pane::event(QEvent* e)
+{
+    if (!m_native) {
+        // Nothing of a window that has gone may reach its parent.
+        e->accept();
+        return true;
+    }
+    Window& window = m_native->window;
+    switch (e->type()) {
+    case QEvent::Paint:
+        Paint();
+        return true;
+    case QEvent::MouseButtonPress:
+    case QEvent::MouseButtonRelease:
+    case QEvent::MouseButtonDblClick:
+    case QEvent::MouseMove:
+        HandleMouse(*m_native->Top(), static_cast<const QMouseEvent&>(*e));
+        e->accept();
+        return true;
+    case QEvent::Leave:
+        if (!s_pointer.capture && s_pointer.hover == &window)
+            SetHover(nullptr);
+        return true;
+    case QEvent::KeyPress: {
+        const bool answered = PressKey(static_cast<const QKeyEvent&>(*e));
+        e->setAccepted(true); // our parents have been asked
+        return answered;
+    }
+    case QEvent::FocusIn:
+    case QEvent::FocusOut:
+        if (!m_native->inner)
+            Notices::Focus(window, e->type() == QEvent::FocusIn);
+        return true;
+    case QEvent::Close:
+        e->ignore();
+        Notices::Close(window);
+        return true;
+    case QEvent::Resize:
+        if (isWindow())
+            m_native->Resized({width(), height()});
+        if (m_native && m_native->inner)
+            m_native->inner->resize(size());
+        return true;
+    default:
+        return QWidget::event(e);
+    }
+}
+
+void Pane::Paint()
+{
+    QPainter painter(this);
+    Canvas::Native native{&painter, devicePixelRatioF()};
+    Canvas canvas(native);
+    Notices::Paint(m_native->window, canvas);
+}
+
+bool Pane::PressKey(const QKeyEvent& e)
+{
+    const Key key = KeyOf(e.key());
+    for (Window* w = &m_native->window; w;) {
+        if (!w->GetNative()->Reachable())
+            return false;
+        const ReceiverRef ref = w->Ref();
+        if (Notices::Key(*w, key, e.modifiers() & Qt::ControlModifier, e.modifiers() & Qt::ShiftModifier))
+            return true;
+        if (!ref || !w->Exists())
+            return true;
+        w = w->GetNative()->kind == WindowKind::Child ? w->Parent() : nullptr;
+    }
+    return false;
+}
+
+QWidget* WidgetOf(const Window& window) { return window.GetNative()->pane; }
+
+namespace
+{
+class FocusWatcher : public QObject
+{
+public:
+    FocusWatcher(Window& window, QObject* parent) : QObject(parent), m_window(&window), m_ref(window.Ref()) {}
+    bool eventFilter(QObject*, QEvent* e) override
+    {
+        if (!m_ref)
+            return false;
+        if (e->type() == QEvent::FocusIn || e->type() == QEvent::FocusOut)
+            Notices::Focus(*m_window, e->type() == QEvent::FocusIn);
+        else if (e->type() == QEvent::Enter)
+            SetHover(m_window);
+        else if (e->type() == QEvent::Leave && s_pointer.hover == m_window)
+            SetHover(nullptr);
+        return false;
+    }
+
+private:
+    Window* m_window;
+    ReceiverRef m_ref;
+};
+} // namespace
+
+void SetInner(Window& window, QWidget* inner)
+{
+    Window::Native& native = *window.GetNative();
+    native.inner = inner;
+    inner->setGeometry(0, 0, native.place.Width(), native.place.Height());
+    inner->installEventFilter(new FocusWatcher(window, inner));
+    inner->show();
+}
+
+Window* Window::Native::Top() const
+{
+    const Native* n = this;
+    while (n->kind == WindowKind::Child && n->parent)
+        n = n->parent->GetNative();
+    return &n->window;
+}
+
+bool Window::Native::Reachable() const
+{
+    for (const Native* n = this; n; n = n->kind == WindowKind::Child && n->parent ? n->parent->GetNative() : nullptr) {
+        if (!n->enabled || !n->shown || !n->pane)
+            return false;
+    }
+    return true;
+}
+
+void Window::Native::SetGeometry()
+{
+    if (kind == WindowKind::Child) {
+        pane->setGeometry(ToQRect(place));
+        if (inner)
+            inner->resize(place.Width(), place.Height());
+        return;
+    }
+    // No desktop may stretch a window that is laid out for one size.
+    pane->setFixedSize(std::max(place.Width(), 1), std::max(place.Height(), 1));
+    pane->setGeometry(ToQRect(place));
+}
+
+// The desktop has given the window another size.
+void Window::Native::Resized(Size size)
+{
+    if (size == place.Extent() || place.Empty())
+        return;
+    place = Rect::At(place.Corner(), size);
+    Notices::Size(window, size);
+}
+
+void Window::Native::Remove(bool withParent)
+{
+    while (!owned.empty())
+        owned.back()->DestroyWindow();
+    while (!children.empty()) {
+        Native& child = *children.back()->m_native;
+        if (!std::exchange(child.destroying, true)) {
+            const ReceiverRef ref = child.window.Ref();
+            child.window.OnDestroy();
+            if (!ref)
+                continue;
+        }
+        child.Remove(true);
+    }
+    LeaveTree(window);
+    std::erase(s_pointer.lists, &window);
+    if (parent) {
+        std::erase(parent->m_native->children, &window);
+        std::erase(parent->m_native->owned, &window);
+        parent = nullptr;
+    }
+    if (modal) {
+        modal->ended = true;
+        modal->loop.exit();
+        modal = nullptr;
+    }
+    if (pane) {
+        // An event of this very window may be under way: the toolkit's side goes when it has returned.
+        pane->Detach();
+        if (!withParent) {
+            pane->hide();
+            pane->deleteLater();
+        }
+        pane = nullptr;
+    }
+    inner = nullptr;
+    shown = placed = destroying = false;
+    enabled = true;
+    through = false;
+}
+
+// ---- Window
+
+Window::Window() : m_native(std::make_unique<Native>(*this)) {}
+
+Window::~Window()
+{
+    if (Exists())
+        m_native->Remove(false);
+}
+
+bool Window::CreateWindow(WindowKind kind, Window* parent, Rect place, int number, bool shown)
+{
+    if (Exists() || (parent ? !parent->Exists() : kind == WindowKind::Child))
+        return false;
+    Native& n = *m_native;
+    Qt::WindowFlags flags;
+    switch (kind) {
+    case WindowKind::Child:
+        flags = Qt::Widget;
+        break;
+    case WindowKind::Main:
+    case WindowKind::PopUp:
+        flags = Qt::Window | Qt::FramelessWindowHint;
+        break;
+    case WindowKind::Dialog:
+        flags = Qt::Dialog | Qt::CustomizeWindowHint | Qt::WindowTitleHint | Qt::WindowCloseButtonHint;
+        break;
+    case WindowKind::DropList:
+        flags = Qt::Tool | Qt::FramelessWindowHint | Qt::WindowDoesNotAcceptFocus | Qt::X11BypassWindowManagerHint;
+        break;
+    }
+    QWidget* holder = nullptr;
+    if (parent)
+        holder = kind == WindowKind::Child ? parent->m_native->pane : parent->m_native->pane->window();
+    n.pane = new Pane(n, holder, flags);
+    n.kind = kind;
+    n.parent = parent;
+    n.number = number;
+    n.place = place;
+    n.shown = false;
+    n.placed = kind == WindowKind::Main || kind == WindowKind::DropList || place.Corner() != Point();
+    if (kind == WindowKind::DropList)
+        n.pane->setAttribute(Qt::WA_ShowWithoutActivating);
+    if (n.through)
+        n.pane->setAttribute(Qt::WA_TransparentForMouseEvents);
+    if (!n.enabled)
+        n.pane->setEnabled(false);
+    if (parent)
+        (kind == WindowKind::Child ? parent->m_native->children : parent->m_native->owned).push_back(this);
+    n.SetGeometry();
+    const ReceiverRef ref = Ref();
+    if (place.Extent() != Size())
+        OnSize(place.Extent());
+    if (ref && Exists() && shown)
+        Show();
+    return ref && Exists();
+}
+
+void Window::DestroyWindow()
+{
+    if (!Exists() || std::exchange(m_native->destroying, true))
+        return;
+    const ReceiverRef ref = Ref();
+    OnDestroy();
+    if (ref && Exists())
+        m_native->Remove(false);
+}
+
+bool Window::Exists() const { return m_native->pane != nullptr; }
+Window* Window::Parent() const { return m_native->parent; }
+int Window::Number() const { return m_native->number; }
+
+Window* Window::Child(int number) const
+{
+    for (Window* const child : m_native->children) {
+        if (child->m_native->number == number)
+            return child;
+    }
+    return nullptr;
+}
+
+std::vector<Window*> Window::Children() const { return m_native->children; }
+
+void Window::Show(bool shown)
+{
+    Native& n = *m_native;
+    if (!Exists() || n.shown == shown)
+        return;
+    n.shown = shown;
+    const bool first = shown && n.showings++ == 0;
+    if (n.kind != WindowKind::Child && shown && !n.placed)
+        CentreOn(n.parent);
+    if (n.kind == WindowKind::DropList) {
+        std::erase(s_pointer.lists, this);
+        if (shown)
+            s_pointer.lists.push_back(this);
+    }
+    const ReceiverRef ref = Ref();
+    if (!shown)
+        LeaveTree(*this);
+    if (!ref || !Exists())
+        return;
+    n.pane->setVisible(shown);
+    if (shown && (n.kind == WindowKind::DropList || (first && n.kind != WindowKind::Child)))
+        n.pane->raise();
+    if (first && (n.kind == WindowKind::PopUp || n.kind == WindowKind::Dialog))
+        n.pane->activateWindow();
+    OnShow(shown);
+}
+
+bool Window::IsShown() const { return m_native->shown; }
+
+bool Window::IsVisible() const
+{
+    const Native* n = m_native.get();
+    for (; n->kind == WindowKind::Child; n = n->parent->m_native.get()) {
+        if (!n->shown || !n->parent)
+            return false;
+    }
+    return n->shown && !n->pane->isMinimized();
+}
+
+void Window::Enable(bool enabled)
+{
+    Native& n = *m_native;
+    if (n.enabled == enabled)
+        return;
+    n.enabled = enabled;
+    if (!Exists())
+        return;
+    const ReceiverRef ref = Ref();
+    if (!enabled)
+        LeaveTree(*this);
+    if (!ref || !Exists())
+        return;
+    n.pane->setEnabled(enabled);
+    OnEnable(enabled);
+}
+
+bool Window::IsEnabled() const { return m_native->enabled; }
+
+Rect Window::Place() const
+{
+    const Native& n = *m_native;
+    // The desktop moves windows too.
+    return n.pane && n.kind != WindowKind::Child ? Rect::At(FromQRect(n.pane->geometry()).Corner(), n.place.Extent())
+                                                 : n.place;
+}
+
+Rect Window::ScreenPlace() const { return Rect::At(ToScreen({0, 0}), Place().Extent()); }
+
+void Window::SetPlace(Rect place)
+{
+    Native& n = *m_native;
+    const Rect old = Place();
+    n.placed = true;
+    if (place == old)
+        return;
+    n.place = place;
+    if (!Exists())
+        return;
+    n.SetGeometry();
+    if (place.Extent() != old.Extent())
+        OnSize(place.Extent());
+}
+
+void Window::Move(Point corner) { SetPlace(Rect::At(corner, m_native->place.Extent())); }
+
+void Window::Resize(Size size)
+{
+    const bool placed = m_native->placed;
+    SetPlace(Rect::At(Place().Corner(), size));
+    m_native->placed = placed;
+}
+
+void Window::CentreOn(const Window* other)
+{
+    const Rect screen = Rect::At({0, 0}, ScreenSize());
+    const Rect on = other && other->Exists() ? other->m_native->Top()->ScreenPlace() : screen;
+    const Size size = Place().Extent();
+    const Point corner = {on.left + (on.Width() - size.width) / 2, on.top + (on.Height() - size.height) / 2};
+    Move({std::max(corner.x, 0), std::max(corner.y, 0)});
+}
+
+Point Window::ToScreen(Point p) const
+{
+    for (const Window* w = this; w; w = w->m_native->kind == WindowKind::Child ? w->m_native->parent : nullptr) {
+        const Point corner = w->Place().Corner();
+        p = {p.x + corner.x, p.y + corner.y};
+    }
+    return p;
+}
+
+Point Window::FromScreen(Point p) const
+{
+    const Point corner = ToScreen({0, 0});
+    return {p.x - corner.x, p.y - corner.y};
+}
+
+void Window::ToFront()
+{
+    Native& n = *m_native;
+    if (!Exists())
+        return;
+    n.pane->raise();
+    if (n.kind == WindowKind::Child) {
+        std::vector<Window*>& siblings = n.parent->m_native->children;
+        std::erase(siblings, this);
+        siblings.push_back(this);
+    } else if (n.kind != WindowKind::DropList) {
+        if (n.pane->isMinimized())
+            n.pane->showNormal();
+        n.pane->activateWindow();
+    }
+}
+
+void Window::Minimise()
+{
+    if (Exists())
+        m_native->Top()->m_native->pane->showMinimized();
+}
+
+void Window::SetTitle(std::string_view title)
+{
+    if (Exists())
+        m_native->pane->setWindowTitle(ToQt(title));
+}
+
+void Window::Invalidate()
+{
+    if (Exists())
+        m_native->pane->update();
+}
+
+void Window::Invalidate(Rect r)
+{
+    if (Exists() && !r.Empty())
+        m_native->pane->update(ToQRect(r));
+}
+
+void Window::UpdateNow()
+{
+    if (!Exists() || !IsVisible())
+        return;
+    QEvent request(QEvent::UpdateRequest);
+    QCoreApplication::sendEvent(m_native->pane->window(), &request);
+}
+
+void Window::Capture()
+{
+    if (s_pointer.capture != this)
+        LoseCapture();
+    s_pointer.capture = this;
+    s_pointer.asked = true;
+}
+
+void Window::Release()
+{
+    if (s_pointer.capture == this)
+        s_pointer.capture = nullptr;
+    s_pointer.asked = false;
+}
+
+bool Window::HasCapture() const { return s_pointer.capture == this; }
+
+void Window::Focus()
+{
+    if (Exists())
+        (m_native->inner ? m_native->inner : m_native->pane)->setFocus(Qt::OtherFocusReason);
+}
+
+bool Window::HasFocus() const
+{
+    return Exists() && (m_native->inner ? m_native->inner : m_native->pane)->hasFocus();
+}
+
+void Window::LetPointerThrough(bool through)
+{
+    m_native->through = through;
+    if (Exists())
+        m_native->pane->setAttribute(Qt::WA_TransparentForMouseEvents, through);
+}
+
+void Window::DragTopWindow()
+{
+    if (!Exists() || !s_pointer.left)
+        return;
+    Window& top = *m_native->Top();
+    s_pointer.capture = nullptr;
+    s_pointer.asked = false;
+    QWindow* const handle = top.m_native->pane->windowHandle();
+    if (handle && handle->startSystemMove()) {
+        s_pointer.left = false;
+        return;
+    }
+    s_pointer.dragged = &top;
+    s_pointer.dragFrom = top.FromScreen(s_pointer.at);
+}
+
+int Window::RunModal()
+{
+    Native& n = *m_native;
+    if (!Exists() || n.modal || n.kind == WindowKind::Child)
+        return 0;
+    LosePointer();
+    const ReceiverRef ref = Ref();
+    ModalRun run;
+    n.modal = &run;
+    // The toolkit reads this at the moment of showing.
+    n.pane->hide();
+    n.pane->setWindowModality(Qt::ApplicationModal);
+    if (n.shown)
+        n.pane->show();
+    else
+        Show();
+    if (!run.ended) {
+        WakePump();
+        run.loop.exec();
+    }
+    if (!ref)
+        return run.result;
+    if (n.modal == &run) { // else the window has gone meanwhile
+        n.modal = nullptr;
+        n.pane->setWindowModality(Qt::NonModal);
+        Show(false);
+    }
+    return run.result;
+}
+
+void Window::EndModal(int result)
+{
+    if (ModalRun* const run = m_native->modal; run && !run->ended) {
+        run->result = result;
+        run->ended = true;
+        run->loop.exit();
+    }
+}
+
+bool Window::IsModal() const { return m_native->modal != nullptr; }
+
+Picture Window::Snapshot()
+{
+    if (!Exists())
+        return {};
+    // With its parents, whose ground shows through.
+    const Window& from = IsVisible() ? *m_native->Top() : *this;
+    const Point at = &from == this ? Point() : from.FromScreen(ToScreen({0, 0}));
+    const Size size = Place().Extent();
+    Picture picture(size, m_native->pane->devicePixelRatioF());
+    if (!picture)
+        return {};
+    QImage image = PictureAccess::Image(picture);
+    image.fill(QColor::fromRgb(kFaceColour));
+    {
+        QPainter painter(&image);
+        from.m_native->pane->render(&painter, QPoint(), QRegion(at.x, at.y, size.width, size.height));
+    }
+    return PictureAccess::Make(image);
+}
+
+void Window::OnPaint(Canvas&) {}
+void Window::OnSize(Size) {}
+void Window::OnShow(bool) {}
+void Window::OnEnable(bool) {}
+void Window::OnDestroy() {}
+
+void Window::OnClose()
+{
+    EndModal(0);
+    Show(false);
+}
+
+bool Window::OnPress(const Pointer&) { return false; }
+void Window::OnRelease(const Pointer&) {}
+void Window::OnMove(const Pointer&) {}
+void Window::OnHover(bool) {}
+void Window::OnCaptureLost() {}
+void Window::OnFocus(bool) {}
+bool Window::OnKey(Key, bool, bool) { return false; }
+
+Param Window::OnMessage(int message, Param, Param)
+{
+    if (message == kCloseMessage && Exists())
+        OnClose();
+    else if (message == kMinimiseMessage)
+        Minimise();
+    return 0;
+}
+
+Size ScreenSize()
+{
+    const QScreen* const screen = QGuiApplication::primaryScreen();
+    return screen ? Size{screen->size().width(), screen->size().height()} : Size{1024, 768};
+}
+
+void SetScreenHook(void (*hook)()) { s_screenHook = hook; }

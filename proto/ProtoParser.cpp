@@ -1,0 +1,668 @@
+#include "proto/ProtoParser.h"
+
+#include "common/TextTable.h"
+#include "platform/core/Clock.h"
+#include "proto/Checks.h"
+#include "proto/HubWindows.h"
+#include "proto/ItemCollector.h"
+#include "proto/Model.h"
+#include "proto/SettingsFile.h"
+
+#include <algorithm>
+#include <utility>
+
+CProtoParser g_Parser;
+
+namespace
+{
+constexpr int kIdentifyTries = 5;
+constexpr int kProbeTries = 20;
+constexpr int kPacketBaud = 9600;
+
+bool HasCommands(const ModelType& model)
+{
+    return model.Has(Feature::TakesCommands);
+}
+} // namespace
+
+CProtoParser::CProtoParser() = default;
+
+CProtoParser::~CProtoParser()
+{
+    Stop();
+}
+
+void CProtoParser::Start(HubWindows& windows, ModelFactories factories)
+{
+    m_pWindows = &windows;
+    m_factories = factories;
+    m_bPortOpen = m_bHeadRequested = m_bProbing = false;
+    m_bIdentified = m_nTries = m_nVFrames = 0;
+
+    switch (g_RunMode) {
+    case 2: // only recordings: no link, no timers
+        g_bModelChosen = g_bNoLink = 1;
+        SaveSettings();
+        SetModelType(2);
+        return;
+    case 3:
+    case 4:
+        SetTimer(kDownloadTimer, 500);
+        return;
+    }
+    g_Setup.bBaudSwitched = 0;
+    g_Setup.nBaudRate = BaudOfLink();
+    m_bPortOpen = m_CommPort.Open(this, g_Setup.Port, g_Setup.nBaudRate, false);
+    if (m_bPortOpen)
+        Identify();
+    else
+        RequestHeadPosting({});
+}
+
+void CProtoParser::Stop()
+{
+    for (const int timer : {kIdentifyTimer, kWatchTimer, kControlTimer, kTransferTimer, kDownloadTimer, kProbeTimer,
+                            kPacketTimer})
+        KillTimer(timer);
+    m_pController.reset();
+    m_pDecoder.reset();
+    m_nObjectsType = -1;
+    m_CommPort.Close();
+    m_bPortOpen = false;
+}
+
+Param CProtoParser::OnMessage(int message, Param a, Param)
+{
+    switch (message) {
+    case kReceivedMessage:
+        OnReceived();
+        return 1;
+    case kSendMessage:
+        SendPage(int(a));
+        return 0;
+    case kNextReport:
+        SaveItrReport();
+        break;
+    case kNextOduInfo:
+        RequestOduInfo();
+        break;
+    case kNextModelList:
+        // The list needs its writer; until then the engineer must not look for a file that is not there.
+        MessageBoxF("%s", GetText("TXT_NO_FILE_WRITER").c_str());
+        break;
+    }
+    return 0;
+}
+
+void CProtoParser::OnTimer(int id)
+{
+    switch (id) {
+    case kIdentifyTimer:
+        OnIdentifyTimer();
+        break;
+    case kWatchTimer:
+        OnWatchTimer();
+        break;
+    case kControlTimer:
+        PostSetupHeaderItems();
+        // Commands must go out even when the unit has fallen silent and no answer asks for the next frame.
+        if (m_pController && !g_Setup.bIduLink && AnyControlRequest() &&
+            CurrentModel().protocol.firstRequest != FirstRequest::None)
+            m_pController->RequestControl();
+        break;
+    case kTransferTimer:
+        if (m_pController && (AnyTransfer() || g_IduOpTimeRead))
+            m_pController->OnTransferTick();
+        else
+            KillTimer(kTransferTimer);
+        break;
+    case kDownloadTimer:
+        KillTimer(kDownloadTimer);
+        if (g_RunMode == 3)
+            m_pWindows->RunManualDownload();
+        else
+            m_pWindows->RunProgramUpdate();
+        break;
+    case kProbeTimer:
+        OnProbeTimer();
+        break;
+    case kPacketTimer:
+        OnPacketTimer();
+        break;
+    }
+}
+
+// ---- The link
+
+int CProtoParser::BaudOfLink() const
+{
+    return g_Setup.bIduLink ? 1200 : CurrentModel().Baud();
+}
+
+bool CProtoParser::IsIduLink9600() const
+{
+    return g_Setup.bIduLink && g_Setup.nBaudRate == kPacketBaud;
+}
+
+void CProtoParser::SendAdapterBaud(int baud, int mode)
+{
+    m_CommPort.Write(BuildAdapterCommand(baud, mode));
+}
+
+// Tells the adapter the new speed while the port still runs at the old one.
+bool CProtoParser::OpenPort(bool quiet, int tries, int pause)
+{
+    m_CommPort.Close();
+    m_bPortOpen = false;
+    for (int n = 0; n < tries && !m_bPortOpen; ++n) {
+        Pause(pause);
+        m_bPortOpen = m_CommPort.Open(this, g_Setup.Port, g_Setup.nBaudRate, quiet, 1);
+    }
+    return m_bPortOpen;
+}
+
+void CProtoParser::SwitchBaud(int baud)
+{
+    SendAdapterBaud(baud, 0);
+    Pause(500);
+    g_Setup.nBaudRate = baud;
+    OpenPort(true, 5, 200);
+}
+
+bool CProtoParser::ReopenPort()
+{
+    SendAdapterBaud(g_Setup.nBaudRate, 0);
+    Pause(500);
+    OpenPort(true, 3, 100);
+    KillTimer(kIdentifyTimer);
+    if (!m_bPortOpen)
+        return true;
+    const FirstRequest first = CurrentModel().protocol.firstRequest;
+    if (!CurrentModel().Exists())
+        return false;
+    if (m_pController)
+        m_pController->SetCommLink(&m_CommPort);
+    if (first != FirstRequest::None && !(first == FirstRequest::Page100OduLink && g_Setup.bIduLink)) {
+        m_nTries = kIdentifyTries;
+        SetTimer(kIdentifyTimer, 100);
+    }
+    SetTimer(kControlTimer, 1000);
+    return true;
+}
+
+void CProtoParser::Identify()
+{
+    m_nTries = kIdentifyTries;
+    SetTimer(kIdentifyTimer, 300);
+    SetTimer(kControlTimer, 1000);
+}
+
+void CProtoParser::OnIdentifyTimer()
+{
+    if (m_nTries-- > 0) {
+        SetTimer(kIdentifyTimer, 300);
+        SendIdentifyRequest();
+        return;
+    }
+    m_nTries = 0;
+    KillTimer(kIdentifyTimer);
+    RequestHeadPosting({});
+}
+
+// Nothing has come for too long.
+void CProtoParser::OnWatchTimer()
+{
+    if (!g_BlackBoxMode && !g_bPlayback) {
+        PostToStatus(0, kNoAnswer);
+        g_LinkAlive = 0;
+    }
+    if (m_CommPort.IsLost())
+        OpenPort(true, 1, 0);
+    if (g_Setup.bIduLink) {
+        if (IsIduLink9600()) {
+            m_CommPort.Write(BuildVRequestB());
+            SetTimer(kWatchTimer, 7000);
+        }
+        return;
+    }
+    if (CurrentModel().protocol.firstRequest != FirstRequest::None)
+        SendIdentifyRequest();
+}
+
+// ---- The indoor-unit line speaks packets at 9600 baud or plain frames at 1200
+
+void CProtoParser::StartBaudProbe()
+{
+    m_nTries = kProbeTries;
+    m_nVFrames = 0;
+    m_bProbing = true;
+    Pause(500);
+    SwitchBaud(kPacketBaud);
+    if (m_bPortOpen)
+        SetTimer(kProbeTimer, 300);
+    else
+        FallbackBaud();
+}
+
+void CProtoParser::ScanVLink()
+{
+    constexpr int kPacketsNeeded = 4;
+    CRxBuffer& ring = m_CommPort.Ring();
+    while (!g_Setup.bBaudSwitched) {
+        const int length = ring.FindVFrame();
+        if (length <= 0)
+            return;
+        ring.Drop(length);
+        if (++m_nVFrames >= kPacketsNeeded) {
+            g_Setup.nBaudRate = kPacketBaud;
+            g_Setup.bBaudSwitched = 1;
+            m_nVFrames = 0;
+            m_nTries = -1;
+        }
+    }
+}
+
+void CProtoParser::OnProbeTimer()
+{
+    KillTimer(kProbeTimer);
+    if (m_nTries-- <= 0) {
+        FallbackBaud();
+        return;
+    }
+    if (m_nTries == kProbeTries / 2)
+        SendAdapterBaud(kPacketBaud, 1);
+    SetTimer(kProbeTimer, 300);
+    m_CommPort.Write(BuildVRequestB());
+}
+
+void CProtoParser::FallbackBaud()
+{
+    m_bProbing = false;
+    m_nTries = 0;
+    if (g_Setup.bBaudSwitched) {
+        SetTimer(kWatchTimer, 7000);
+        return;
+    }
+    g_Setup.bBaudSwitched = 1;
+    SwitchBaud(g_Setup.bIduLink ? 1200 : 2400);
+}
+
+// ---- Receiving
+
+void CProtoParser::OnReceived()
+{
+    if (!g_bModelChosen) {
+        HuntIdentity();
+        return;
+    }
+    if (g_bRebuilding || g_bPlayback) {
+        PostToStatus(0, kSuspended);
+        g_LinkAlive = 0;
+        return;
+    }
+    if (m_pController) {
+        const IduLine line = CurrentModel().protocol.iduLine;
+        if (!g_Setup.bIduLink || line == IduLine::AsUnit) {
+            m_pController->OnCommunication_();
+        } else if (line == IduLine::Packets && !g_Setup.bBaudSwitched) {
+            if (m_bProbing)
+                ScanVLink();
+            else
+                StartBaudProbe();
+            return;
+        } else if (line == IduLine::Packets && IsIduLink9600()) {
+            m_pController->OnCommunicationFramed();
+        } else if (line != IduLine::None) {
+            m_pController->OnCommunication();
+        }
+    }
+    if (!IsIduLink9600())
+        SetTimer(kWatchTimer, 4000);
+}
+
+// Looks for the frame by which an outdoor unit tells what it is.
+void CProtoParser::HuntIdentity()
+{
+    constexpr int kShortest = 31, kMostSkipped = 50;
+    CRxBuffer& ring = m_CommPort.Ring();
+    if (ring.GetCount() < kShortest || m_bHeadRequested)
+        return;
+    while (!ring.IsPageFrameHead() && !ring.IsCmdFrameHead()) {
+        if (++g_nRxSkip > kMostSkipped)
+            break;
+        ring.Drop(1);
+        if (ring.GetCount() < 10)
+            break;
+    }
+    const int length = std::max(ring.PeekByte1(), 1);
+    if (length > ring.GetCount())
+        return;
+    if (g_nRxSkip > kMostSkipped) {
+        ring.Clear();
+        return;
+    }
+    // The whole frame, as long as it says, so that the next one begins where it should.
+    ring.Take(g_RxFrame.data(), length);
+    const std::span<const std::uint8_t> frame(g_RxFrame.data(), std::size_t(length));
+    // A spoilt frame could name another model, and then every value would be wrong.
+    if (CheckCrc8(frame) || CheckCrc16BE(frame))
+        RequestHeadPosting(frame);
+}
+
+// With an identity frame, or without one when the unit does not tell.
+void CProtoParser::RequestHeadPosting(std::span<const std::uint8_t> frame)
+{
+    if (g_bModelChosen)
+        return;
+    const auto identity = ReadIdentityFrame(frame);
+    if (!frame.empty() && !identity)
+        return;
+
+    KillTimer(kIdentifyTimer);
+    m_nTries = 0;
+    m_bHeadRequested = true;
+    if (identity) {
+        const ModelType& model = GetModelType(identity->type);
+        SetModelByName(model.family, model.model);
+        g_System.UnitOfODU = identity->counts.odu;
+        g_System.UnitOfIDU = identity->counts.idu;
+        g_System.UnitOfHRU = identity->counts.hru;
+        m_bIdentified = 1;
+        g_bModelChosen = 1;
+    }
+    m_pWindows->ChooseModel();
+    if (m_bPortOpen && !g_bModelChosen) {
+        m_pWindows->CloseProgram();
+        return;
+    }
+    OnModelChosen();
+}
+
+void CProtoParser::OnModelChosen()
+{
+    constexpr int kNoValueYet = 255;
+    for (IDU_STATUS& unit : g_IduStatus)
+        unit.nMode = kNoValueYet;
+    SendToView(kViewArmUpdate, 1);
+    g_bHighVersion = 1;
+    SendToView(kViewNewModel, 0);
+    SendToView(kViewArmRecording, 1);
+    g_bAlarmPopup = 1;
+    g_bCheckPointView = 0;
+    if (CreateModelObjects() == kNoObjects)
+        MessageBoxF("RequestHeadPosting : Parser Create Fail");
+}
+
+void CProtoParser::SendIdentifyRequest()
+{
+    if (g_bPlayback)
+        return;
+    const ModelType& model = CurrentModel();
+    std::vector<std::uint8_t> frame;
+    switch (model.protocol.framing) {
+    case Framing::Modbus:
+        frame = {1, 4, 0, 1, 0, 0x32};
+        AddCrc16Modbus(frame);
+        break;
+    case Framing::Crc16:
+    case Framing::Crc16Low:
+        if (g_BlackBoxMode)
+            return;
+        // What the unit is, or its data once somebody is there to take them.
+        frame = {0x02, 0x08, std::uint8_t(m_pController && model.Has(Feature::AsksData) ? 0x0C : 0x0B), 0x00, 0x00, 0x00};
+        if (model.protocol.framing == Framing::Crc16Low) {
+            frame[3] = 0x64;
+            AddCrc16LE(frame);
+        } else {
+            AddCrc16BE(frame);
+        }
+        break;
+    default:
+        if (g_Setup.bIduLink || g_BlackBoxMode)
+            return;
+        frame = {0x02, 0x0E, 0x01, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0};
+        AddCrc8(frame);
+        if (m_pController && model.Has(Feature::AsksData) && !g_OduControlPending) {
+            m_CommPort.Write(frame);
+            frame = {0x02, 0x0E, 0x02, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0};
+            AddCrc8(frame);
+        }
+    }
+    m_CommPort.Write(frame);
+}
+
+// ---- The objects of the model
+
+int CProtoParser::CreateModelObjects()
+{
+    if (!g_bNoLink) {
+        SetTimer(kWatchTimer, 1000);
+        Pause(500); // what the unit still answers to the old requests passes by
+    }
+    const int type = g_Proto.nModelType;
+    if (m_nObjectsType != type) {
+        ClearControlRequests();
+        if (m_pWindows)
+            m_pWindows->CloseControlWindows();
+    }
+    m_pController.reset();
+    m_pDecoder.reset();
+    m_nObjectsType = type;
+    g_ItemQueue.RemoveAll();
+    g_ItemStore.ClearAll();
+    ClearReportedTexts();
+    PostOduHeaders();
+    if (!CurrentModel().Exists())
+        return kNoObjects;
+
+    if (m_factories.decoder)
+        m_pDecoder = m_factories.decoder(type);
+    if (!m_pDecoder)
+        return kNoObjects;
+    m_pDecoder->SetParser({}, Decoder::kAll, Decoder::kAll);
+    if (m_factories.controller)
+        m_pController = m_factories.controller(type);
+    if (!m_pController)
+        return 1; // values of recordings are shown all the same
+    m_pController->SetCommLink(&m_CommPort);
+    m_pController->SetDecoder(m_pDecoder.get());
+    switch (CurrentModel().protocol.firstRequest) {
+    case FirstRequest::None:
+        break;
+    case FirstRequest::Page100OduLink:
+        if (!g_Setup.bIduLink)
+            m_pController->RequestPage(100);
+        break;
+    case FirstRequest::Page100:
+        m_pController->RequestPage(100);
+        break;
+    case FirstRequest::Page11:
+        m_pController->RequestPage(11);
+        break;
+    case FirstRequest::Registers:
+        m_pController->RequestControl();
+        break;
+    }
+    return 1;
+}
+
+void CProtoParser::PostOduHeaders()
+{
+    constexpr const char* kUnits[] = {"TXT_HEADER_MASTER", "TXT_HEADER_SLAVE1", "TXT_HEADER_SLAVE2",
+                                      "TXT_HEADER_SLAVE3"};
+    const ModelType& model = CurrentModel();
+    const bool several = g_System.UnitOfODU > 1;
+    const int columns = !several ? 1 : model.Has(Feature::TwoUnitHeaders) ? 2 : 4;
+    for (const int section : {3, 4, 5, 8})
+        for (const int sub : {1, 2})
+            for (int n = 0; n < columns; ++n) {
+                const char* key = kUnits[n];
+                if (!several && model.Has(Feature::CircuitHeaders))
+                    key = sub == 1 ? "TXT_HEADER_ACYCLE" : "TXT_HEADER_BCYCLE";
+                CItemPosting::PostText(g_ItemQueue, {1, section, sub, n + 2, kTextKey, 0, 0}, key);
+            }
+}
+
+// ---- Commands of the control windows
+
+void CProtoParser::SendPage(int code)
+{
+    const ModelType& model = CurrentModel();
+    if (!m_pController || !HasCommands(model))
+        return;
+    const bool hru = code == kSendHruSystem || code == kSendHruUnit;
+    if (code != kSendIduCommands && !(hru && model.Has(Feature::HruControl))) {
+        MessageBoxF("SendPage Code Error");
+        return;
+    }
+    if (hru) {
+        if (g_Setup.bIduLink)
+            MessageBoxF("%s", GetText("TXT_HRU_ODU_LINK_ONLY").c_str());
+        else if (code == kSendHruSystem)
+            m_pController->BuildHruSystemPage();
+        else
+            m_pController->BuildHruUnitPage();
+        return;
+    }
+    if (!g_Setup.bIduLink) {
+        m_pController->SendIDUCommands();
+        return;
+    }
+    m_pController->RestartIDUCommands();
+    if (model.protocol.iduLine == IduLine::Packets && IsIduLink9600() && m_pController->SendIDUCommandsFramed())
+        SetTimer(kPacketTimer, 800);
+}
+
+void CProtoParser::OnPacketTimer()
+{
+    if (m_pController && m_pController->SendIDUCommandsFramed())
+        SetTimer(kPacketTimer, 900);
+    else
+        KillTimer(kPacketTimer);
+}
+
+bool CProtoParser::SendSetPoint(float value)
+{
+    return m_pController && m_pController->SendSetPoint(value);
+}
+
+void CProtoParser::ShowOduControl()
+{
+    if (m_pController && m_pWindows)
+        m_pWindows->ToggleOduControl();
+}
+
+// ---- Service transfers
+
+// Shows the progress until the transfer has ended. False: the engineer or the clock has ended it.
+bool CProtoParser::RunTransfer(const char* text, int ticks)
+{
+    SetTimer(kTransferTimer, 100);
+    const HubWindows::End end = m_pWindows->ShowProgress(text, ticks, [] { return !AnyTransfer(); });
+    const bool failed = g_TransferFailed || end == HubWindows::End::TimeUp;
+    if (end != HubWindows::End::Done) {
+        g_BlackBoxMode = g_ItrMode = g_ProductInfoRead = g_ItrInfoRead = 0;
+        g_ProductInfoPage = g_ItrAfterProductInfo = g_ModelInfoPending = 0;
+    }
+    if (failed)
+        MessageBoxF("%s", GetText("TXT_TRANSFER_TIMEOUT").c_str());
+    return end == HubWindows::End::Done && !failed;
+}
+
+void CProtoParser::SaveBlackBox()
+{
+    const std::string path = m_pWindows->AskFile("CSV");
+    if (path.empty())
+        return;
+    g_BlackBoxPath = path;
+    g_BlackBoxMode = 1;
+    g_BlackBoxSubPage = g_BlackBoxRecord = g_TransferFailed = 0;
+    if (m_pController)
+        m_pController->StartBlackBox();
+    if (RunTransfer("Now saving Black box data", CurrentModel().BlackBoxTicks()) && !m_pController->WritesBlackBox())
+        MessageBoxF("%s", GetText("TXT_NO_FILE_WRITER").c_str());
+}
+
+void CProtoParser::SaveItrReport()
+{
+    if (m_bAskingReport)
+        return;
+    if (m_pDecoder && m_pDecoder->AutoTestRuns()) {
+        MessageBoxF("%s", GetText("TXT_AUTO_TEST_NOTE").c_str());
+        return;
+    }
+    if (!m_pController || !CurrentModel().Has(Feature::Report)) {
+        MessageBoxF("%s", GetText("TXT_NO_REPORT").c_str());
+        return;
+    }
+    m_bAskingReport = true;
+    const std::string path = m_pWindows->AskFile("HTML");
+    m_bAskingReport = false;
+    if (path.empty())
+        return;
+    g_ItrPath = path;
+    g_ItrMode = 1;
+    g_ItrAfterProductInfo = g_TransferFailed = 0;
+    if (!m_pController->StartItrReport()) {
+        g_ItrMode = 0;
+        MessageBoxF("%s", GetText("TXT_NO_REPORT").c_str());
+        return;
+    }
+    if (RunTransfer("Now saving ITR data", CurrentModel().ReportTicks()) && !m_pController->WritesReport())
+        MessageBoxF("%s", GetText("TXT_NO_FILE_WRITER").c_str());
+}
+
+void CProtoParser::RequestProductInfo()
+{
+    if (!m_pController || !CurrentModel().Has(Feature::ProductInfo))
+        return;
+    g_ProductInfoRead = 1;
+    g_ProductInfoPage = 100;
+    g_TransferFailed = 0;
+    if (m_pController->StartProductInfo())
+        SetTimer(kTransferTimer, 100);
+    else
+        g_ProductInfoRead = g_ProductInfoPage = 0;
+}
+
+void CProtoParser::ReadProductInfo()
+{
+    if (!m_pController || !CurrentModel().Has(Feature::InfoBeforeReport))
+        return;
+    g_ItrAfterProductInfo = 1;
+    RequestProductInfo();
+    RunTransfer("Receiving ODU data", 150);
+}
+
+void CProtoParser::SaveModelInfo()
+{
+    const std::string path = m_pWindows->AskFile("CSV");
+    if (path.empty())
+        return;
+    g_ModelInfoPath = path;
+    g_ModelInfoPending = 1;
+    RequestProductInfo();
+    RunTransfer("Now saving Model Info data", 3000);
+}
+
+void CProtoParser::RequestOduInfo()
+{
+    if (m_pController && CurrentModel().Has(Feature::OduInfo))
+        m_pController->StartOduInfo();
+}
+
+void CProtoParser::RequestIduOpTime()
+{
+    if (!m_pController || !CurrentModel().Has(Feature::IduInfo))
+        return;
+    g_IduOpTimeRead = g_IduOpTimeIndex = 1;
+    if (m_pController->StartIduOpTime())
+        SetTimer(kTransferTimer, 100);
+    else
+        EndIduOpTime();
+}
+
+void CProtoParser::EndIduOpTime()
+{
+    g_IduOpTimeRead = g_IduOpTimeIndex = 0;
+}

@@ -1,0 +1,323 @@
+#include "ztlib/GraphVar.h"
+
+#include "platform/core/Text.h"
+
+#include <algorithm>
+#include <cmath>
+#include <cstring>
+
+namespace
+{
+constexpr unsigned kRightAligned = kAlignRight | kAlignOneLine;
+
+// With one decimal, cut off; a hair is added so that steps which are not exact in binary do not fall one short.
+std::string ValueLabel(float v)
+{
+    const double hair = v > 0 ? 0.01 : -0.01;
+    return Format("%G", std::trunc((double(v) + hair) * 10) / 10 + 0.0);
+}
+
+std::string Number(double v) { return Format("%G", std::trunc(v * 10) / 10 + 0.0); }
+} // namespace
+
+void CGraphVar::Redraw()
+{
+    stale = true;
+    Layout();
+    owner.Invalidate();
+}
+
+void CGraphVar::Layout()
+{
+    plot = owner.Inside();
+    plot = {plot.left + look.left, plot.top + look.top, plot.right - look.right, plot.bottom - look.bottom};
+    int bands = 0;
+    for (const GraphGroup& group : groups) {
+        const AXIS_INFO& first = series[std::size_t(group.series[0])];
+        bands += first.bShowAxis ? first.nAxisWidth : 0;
+    }
+    int below = look.tick + look.labelHeight + 3;
+    if (!look.xName.empty())
+        below += look.nameHeight + 3;
+    else if (bands > 0)
+        below += 3;
+    data = {plot.left + (bands > 0 ? bands + look.tick + 3 : look.plotBorder), plot.top + look.plotBorder,
+            plot.right - look.plotBorder, plot.bottom - below};
+}
+
+void CGraphVar::Draw()
+{
+    stale = false;
+    Layout();
+    // A window may have come to a screen with another scale.
+    const double scale = Picture({1, 1}).Scale();
+    if (!picture || picture.Extent() != owner.Inside().Extent() || picture.Scale() != scale) {
+        ground = Picture(owner.Inside().Extent(), scale);
+        picture = Picture(owner.Inside().Extent(), scale);
+    }
+    if (!picture)
+        return;
+    DrawGround();
+    std::memcpy(picture.Pixels(), std::as_const(ground).Pixels(),
+                std::size_t(ground.Stride()) * std::size_t(ground.PixelHeight()) * sizeof(std::uint32_t));
+    xLabels.clear();
+    if (!HasDataArea())
+        return;
+    DrawXLabels();
+
+    const GraphLines::Area area = Area();
+    lineTable.clear();
+    for (const GraphGroup& group : groups) {
+        if (!(group.visible.span >= 0.0f) || !(x.visible.span >= 1))
+            continue;
+    }
+    for (const AXIS_INFO& info : series) {
+        const GraphGroup& group = *std::ranges::find(groups, info.nGroupCode, &GraphGroup::code);
+        if (!info.bShowGraph || info.nLineWidth <= 0 || !(group.visible.span > 0) || !(x.visible.span >= 1))
+            continue;
+        lineTable.push_back({.ring = queue->GetQueueData(info.nColumn)->pfData,
+                             .low = group.visible.low,
+                             .scale = float(area.height) / group.visible.span,
+                             .steps = info.bDigital,
+                             .on = float(info.nOnLevel),
+                             .off = float(info.nOffLevel),
+                             .pen = std::clamp(int(std::lround(info.nLineWidth * scale)), 1, 32),
+                             .pixel = 0xFF000000 | info.crLine});
+    }
+    if (queue)
+        queue->ClearUntreatedInfo(&owner);
+    lines.Draw(area, Rows(), lineTable);
+}
+
+GraphLines::Area CGraphVar::Area()
+{
+    const double scale = picture.Scale();
+    auto pixel = [&](int v) { return int(std::lround(v * scale)); };
+    const std::ptrdiff_t corner = std::ptrdiff_t(pixel(data.top)) * picture.Stride() + pixel(data.left);
+    return {std::as_const(ground).Pixels() + corner, picture.Pixels() + corner, picture.Stride(),
+            pixel(data.right) - pixel(data.left), pixel(data.bottom) - pixel(data.top)};
+}
+
+GraphLines::Rows CGraphVar::Rows()
+{
+    if (!queue || lineTable.empty())
+        return {};
+    return {queue->GetFront(), queue->GetCount(), queue->GetMaxCount(), x.visible.low,
+            Area().width / double(x.visible.span)};
+}
+
+void CGraphVar::FollowRows()
+{
+    if (stale || !owner.IsVisible()) {
+        stale = true;
+        return owner.Invalidate();
+    }
+    int added = 0;
+    queue->GetUntreatedInfo(&owner, &added, nullptr);
+    if (added == 0 || !HasDataArea())
+        return;
+    if (added >= queue->GetMaxCount())
+        return Redraw();
+    queue->ClearUntreatedInfo(&owner);
+    if (!lineTable.empty()) {
+        const int from = lines.Follow(Area(), Rows(), lineTable, added);
+        owner.Invalidate({data.left + int(from / picture.Scale()), data.top, data.right, data.bottom});
+    }
+    DrawXLabels();
+}
+
+// ---- What lies under the lines
+
+void CGraphVar::DrawGround()
+{
+    Canvas canvas(ground);
+    const Rect all = owner.Inside();
+    canvas.Fill(all, look.ground);
+    canvas.Frame(all, look.border, look.borderColour);
+    if (!HasDataArea())
+        return;
+    canvas.Frame(data, -look.plotBorder, look.plotBorderColour);
+    canvas.Fill(data, look.plotGround);
+
+    const float xGrid = float(data.Width()) / float(x.divisions), yGrid = float(data.Height()) / float(y.divisions);
+    auto gridX = [&](int i) { return i == x.divisions ? data.right - 1 : int(float(data.left) + float(i) * xGrid); };
+    auto gridY = [&](int i) {
+        return i == y.divisions ? data.top : int(float(data.bottom - 1) - float(i) * yGrid);
+    };
+    const bool beforeFirst = x.visible.low < 0; // the view begins before the first row
+    const int firstRow = beforeFirst && x.visible.span >= 1
+                             ? data.left - int(float(data.Width()) / x.visible.span * x.visible.low)
+                             : data.left;
+    for (int i = 0; i <= y.divisions; ++i)
+        canvas.Line({i < y.divisions ? firstRow : data.left, gridY(i)}, {data.right, gridY(i)}, look.grid);
+    for (int i = 0; i <= x.divisions; ++i)
+        canvas.Line({gridX(i), data.top}, {gridX(i), data.bottom}, look.grid);
+    if (look.tick > 0) {
+        for (int i = 0; i <= y.divisions && data.left > plot.left + look.plotBorder; ++i)
+            canvas.Line({data.left - 1 - look.tick, gridY(i)}, {data.left - 1, gridY(i)}, look.tickColour);
+        for (int i = beforeFirst; i <= x.divisions; ++i)
+            canvas.Line({gridX(i), data.bottom + 1}, {gridX(i), data.bottom + 1 + look.tick}, look.tickColour);
+    }
+    if (beforeFirst && x.visible.low > -x.visible.step) {
+        canvas.Line({firstRow, data.top}, {firstRow, data.bottom}, look.grid);
+        if (look.tick > 0)
+            canvas.Line({firstRow, data.bottom + 1}, {firstRow, data.bottom + 1 + look.tick}, look.tickColour);
+    }
+    DrawBands(canvas);
+    canvas.Text({data.left, plot.bottom - look.nameHeight, data.right, plot.bottom}, look.xName, look.nameFont,
+                look.xNameColour, kAlignCentre | kAlignOneLine, false);
+}
+
+// The axes at the left: numbers on the height of the grid, or an arrow at the 0 of each line with two levels.
+void CGraphVar::DrawBands(Canvas& canvas)
+{
+    const int height = look.labelHeight;
+    const float yGrid = float(data.Height()) / float(y.divisions);
+    Rect band = {plot.left, 0, plot.left, plot.bottom};
+    for (const GraphGroup& group : groups) {
+        const AXIS_INFO& first = series[std::size_t(group.series[0])];
+        if (!first.bShowAxis)
+            continue;
+        band.left = band.right;
+        band.right += first.nAxisWidth;
+        if (!first.szName.empty()) {
+            const int line = data.bottom + look.tick + 2;
+            canvas.Line({band.left + 3, line}, {band.right, line}, first.crAxis);
+            canvas.Text({band.left, line + 2, band.right, plot.bottom}, first.szName, look.nameFont, first.crName,
+                        kRightAligned, false);
+        }
+        if (!first.bDigital) {
+            for (int i = 0; i <= y.divisions; ++i) {
+                const int bottom = i < y.divisions
+                                       ? int(float(data.bottom + height / 2) - float(i) * yGrid)
+                                       : data.top - look.plotBorder - 1 + height;
+                canvas.Text({band.left, bottom - height, band.right, bottom},
+                            ValueLabel(group.visible.low + float(i) * group.visible.step), look.font, first.crLabel,
+                            kRightAligned, false);
+            }
+            continue;
+        }
+        canvas.Clip({band.left, data.top, band.right, data.bottom + look.tick + 1});
+        for (const int i : group.series) {
+            const AXIS_INFO& info = series[std::size_t(i)];
+            if (!info.bDigital || !(group.visible.span > 0))
+                continue;
+            const int y0 = data.bottom - int((float(info.nOffLevel) - group.visible.low) * float(data.Height()) /
+                                             group.visible.span);
+            const int right = band.right;
+            canvas.Line({right - 8, y0 - 1}, {right, y0 - 1}, first.crLabel);
+            canvas.Line({right - 4, y0 - 4}, {right - 1, y0 - 1}, first.crLabel);
+            canvas.Line({right - 1, y0 - 1}, {right - 5, y0 + 3}, first.crLabel);
+            canvas.Text({band.left, y0 - height / 2, right - 10, y0 + height / 2}, "0", look.font, first.crLabel,
+                        kRightAligned, false);
+        }
+        canvas.Unclip();
+    }
+}
+
+// ---- x labels: with time stamps they change with every row
+
+std::string CGraphVar::GetStrXLabel(float value) const
+{
+    if (!queue)
+        return {};
+    static constexpr int kWithRows[] = {11, 12, 12, 13, 13}, kWithout[] = {8, 9, 8, 10, 8};
+    int format = look.xFormat;
+    if (format >= 3 && format <= 7)
+        format = (rows > 0 ? kWithRows : kWithout)[format - 3];
+    const int row = int(value);
+    const double interval = queue->GetDataInterval();
+    switch (format) {
+    case 1:
+        return Number(double(value) * interval);
+    case 2:
+        return Number(double(value) * interval / 60);
+    case 8:
+    case 9:
+    case 10:
+        return ZtGetStrTimeStamp(row * queue->GetDataInterval(), format == 10 ? 3 : format - 8);
+    case 11:
+    case 12:
+    case 13:
+        return ZtGetStrTimeStamp(queue->GetTimeStamp(row), format == 13 ? 3 : format - 11);
+    default:
+        return Number(value);
+    }
+}
+
+std::vector<GraphLabel> CGraphVar::FindXLabels() const
+{
+    std::vector<GraphLabel> labels;
+    if (!queue || !(x.visible.span >= 1))
+        return labels;
+    const float grid = float(data.Width()) / float(x.divisions);
+    const int cell = int(grid), top = data.bottom + look.tick + 3, bottom = top + look.labelHeight;
+    auto textAt = [&](int i) { return GetStrXLabel(x.visible.low + float(i) * (x.visible.step + 0.001f)); };
+    constexpr std::size_t kLong = 6; // the neighbours make room for the labels at both ends
+    std::size_t firstLength = 0;
+    if (x.visible.low >= 0) {
+        const int left = data.left - look.plotBorder - 1;
+        labels.push_back({{left, top, left + cell, bottom}, textAt(0), kAlignOneLine});
+        firstLength = labels[0].text.size();
+    }
+    for (int i = 1; i < x.divisions; ++i) {
+        std::string text = textAt(i);
+        int left = int(float(data.left) - grid / 2 + float(i) * grid);
+        if (i == x.divisions - 1 && text.size() >= kLong)
+            left -= 5;
+        else if (i == 1 && firstLength >= kLong)
+            left += 5;
+        labels.push_back({{left, top, left + cell, bottom}, std::move(text), kAlignCentre | kAlignOneLine});
+    }
+    const int right = data.right + look.plotBorder;
+    labels.push_back({{right - cell, top, right, bottom}, textAt(x.divisions), kRightAligned});
+    if (x.visible.low < 0 && x.visible.low > -x.visible.step) {
+        const int first = data.left - int(float(data.Width()) / x.visible.span * x.visible.low);
+        labels.push_back({{first - look.labelHeight, top, first + look.labelHeight, bottom}, "0",
+                          kAlignCentre | kAlignOneLine});
+    }
+    return labels;
+}
+
+void CGraphVar::DrawXLabels()
+{
+    std::vector<GraphLabel> labels = FindXLabels();
+    if (labels == xLabels)
+        return;
+    xLabels = std::move(labels);
+    const int top = data.bottom + look.tick + 3;
+    const Rect strip = {data.left - look.plotBorder - 1, top, plot.right + look.right, std::min(top + look.labelHeight * 3 / 2, look.xName.empty() ? plot.bottom + look.bottom : plot.bottom - look.nameHeight)};
+    Canvas canvas(picture);
+    canvas.Draw(ground, strip, strip.Corner());
+    for (const GraphLabel& label : xLabels)
+        canvas.Text(label.place, label.text, look.font, look.text, label.align, false);
+    owner.Invalidate(strip);
+}
+
+// ---- What lies over the lines
+
+void CGraphVar::DrawOverlays(Canvas& canvas) const
+{
+    if (!HasDataArea() || (!traceMode && !band))
+        return;
+    canvas.Clip(data);
+    auto drawCross = [&](Point p, bool dashed) {
+        canvas.Line({data.left, p.y}, {p.x - 1, p.y}, look.trace, dashed);
+        canvas.Line({p.x + 2, p.y}, {data.right, p.y}, look.trace, dashed);
+        canvas.Line({p.x, data.top}, {p.x, p.y - 1}, look.trace, dashed);
+        canvas.Line({p.x, p.y + 2}, {p.x, data.bottom}, look.trace, dashed);
+        canvas.RoundFrame({p.x - 2, p.y - 2, p.x + 3, p.y + 3}, look.trace);
+    };
+    if (traceMode) {
+        if (traceColumn >= 0 && snapped != cross)
+            drawCross(snapped, true);
+        drawCross(cross, false);
+    }
+    if (band && bandFrom.x != bandTo.x && bandFrom.y != bandTo.y) {
+        const Colour colour = ~look.plotGround & 0xFFFFFF;
+        const Point corners[] = {bandFrom, {bandTo.x, bandFrom.y}, bandTo, {bandFrom.x, bandTo.y}, bandFrom};
+        for (int i = 0; i < 4; ++i)
+            canvas.Line(corners[i], corners[i + 1], colour, true);
+    }
+    canvas.Unclip();
+}
