@@ -6,7 +6,6 @@
 #include "proto/Model.h"
 
 #include <array>
-#include <chrono>
 
 bool CCommPort::Open(Receiver* owner, const std::string& port, int baud, bool quiet, int tries)
 {
@@ -52,7 +51,7 @@ void CCommPort::Watch(std::stop_token stop, ReceiverRef owner)
     std::array<std::uint8_t, CRxBuffer::kSize> batch;
     while (!stop.stop_requested()) {
         if (g_bRebuilding) { // the pages are being built anew; the bytes wait in the line
-            std::this_thread::sleep_for(std::chrono::milliseconds(2));
+            Pause(2);
             continue;
         }
         const int count = m_port.Read(batch, 1000);
@@ -65,7 +64,7 @@ void CCommPort::Watch(std::stop_token stop, ReceiverRef owner)
         m_ring.Append(std::span(batch).first(std::size_t(count)));
         owner.Post(kReceivedMessage);
         // What follows at once comes with the next batch.
-        std::this_thread::sleep_for(std::chrono::milliseconds(2));
+        Pause(2);
     }
 }
 

@@ -21,7 +21,9 @@ public:
     virtual void DecodePage(FrameBytes, int /*page*/) {}          // 13-byte link, and the indoor-unit line of all
     virtual void DecodeModbusReply(FrameBytes, int /*function*/, int /*block*/) {}
     virtual void SetParser(FrameBytes, int code, int index = 0) = 0;
-    virtual void SetIduAttributeData(const CVFrameParser&) {}                  // packets of the indoor-unit line
+    // Packets of the indoor-unit line: the attributes of one indoor or heat-recovery unit, by the end of address 2
+    // (100 + n: indoor unit n; 80 n: heat-recovery unit n + 1). Decodes and posts.
+    virtual void SetIduAttributeData(const CVFrameParser&) {}
 
     // Pressures for black box and reports.
     virtual const CRefrigTable& Refrigerant() const = 0;

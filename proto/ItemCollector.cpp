@@ -1,6 +1,6 @@
 #include "proto/ItemCollector.h"
 
-#include "platform/core/Clock.h"
+#include "platform/core/TimeStamp.h"
 #include "platform/core/Text.h"
 #include "proto/Model.h"
 
@@ -313,9 +313,5 @@ void CItemCollector::ClearIdu()
 
 void CItemCollector::SetTimeStamp(int seconds)
 {
-    if (seconds < 0) {
-        const DateTime now = NowLocal();
-        seconds = ((now.day * 24 + now.hour) * 60 + now.minute) * 60 + now.second;
-    }
-    m_timeStamp = seconds;
+    m_timeStamp = seconds < 0 ? ZtGetCurrentTimeStamp() : seconds;
 }

@@ -150,8 +150,10 @@ struct IDU_EEV_TABLE {
     std::array<std::uint8_t, 8> aGroupCode{31, 31, 31, 31, 31, 31, 31, 31}; // groups of eight to send
     struct Entry {
         int nSelect = 0, nValue = 0;
+        bool operator==(const Entry&) const = default;
     };
     std::array<Entry, 64> aEntry;       // unit n stands at n - 1
+    bool operator==(const IDU_EEV_TABLE&) const = default;
 };
 inline IDU_EEV_TABLE g_IduEevTable;
 

@@ -162,7 +162,9 @@ template <Icon icon, Icon checked = icon>
 void Tool(Canvas& canvas, const PictureFace& face)
 {
     const Colour colour = ButtonBox(canvas, face);
-    (face.state == 'C' ? checked : icon)(Centred(canvas, face.place, 17, colour));
+    const bool filled = face.state == 'C' || face.state == 'P';
+    (face.state == 'C' ? checked
+                       : icon)(Centred(canvas, face.place, 17, colour, filled ? Look::kAccent : Look::kValue));
 }
 
 // A command with an icon in the colour of what it does.
@@ -178,18 +180,21 @@ template <Icon icon>
 void TabArrow(Canvas& canvas, const PictureFace& face)
 {
     canvas.Fill(face.place, Look::kValue);
-    icon(Centred(canvas, face.place, 10, face.state == 'N' ? Look::kQuiet : face.state == 'P' ? kBlack : Look::kAccent));
+    icon(Centred(canvas, face.place, 10,
+                 face.state == 'N'   ? Look::kQuiet
+                 : face.state == 'P' ? kBlack
+                                     : Look::kAccent));
 }
 
 // ---- States (PaintStates.cpp)
-void Lamp(Canvas& canvas, const PictureFace& face);       // no value, off, on, limit or alert
-void ModeCode(Canvas& canvas, const PictureFace& face);   // blank, then bits: 0 cooling, 1 heating, 2 conditioning now
-void FanCode(Canvas& canvas, const PictureFace& face);    // blank, then 0 to 6
-void SetMode(Canvas& canvas, const PictureFace& face);    // in the order of the window that it belongs to
-void SetFan(Canvas& canvas, const PictureFace& face);     // none, then low, middle, high in three colours each
-void FanSpeed(Canvas& canvas, const PictureFace& face);   // buttons for low, middle and high
-void UnitMode(Canvas& canvas, const PictureFace& face);   // an indoor unit: off, cooling, heating
-void BranchMode(Canvas& canvas, const PictureFace& face); // a heat-recovery unit: off, cooling, heating, both
+void Lamp(Canvas& canvas, const PictureFace& face);        // no value, off, on, limit or alert
+void ModeCode(Canvas& canvas, const PictureFace& face);    // blank, then bits: 0 cooling, 1 heating, 2 conditioning now
+void FanCode(Canvas& canvas, const PictureFace& face);     // blank, then 0 to 6
+void SetMode(Canvas& canvas, const PictureFace& face);     // in the order of the window that it belongs to
+void SetFan(Canvas& canvas, const PictureFace& face);      // none, then low, middle, high in three colours each
+void FanSpeed(Canvas& canvas, const PictureFace& face);    // buttons for low, middle and high
+void UnitMode(Canvas& canvas, const PictureFace& face);    // an indoor unit: off, cooling, heating
+void BranchMode(Canvas& canvas, const PictureFace& face);  // a heat-recovery unit: off, cooling, heating, both
 void CheckedUnit(Canvas& canvas, const PictureFace& face); // a unit that is counted, has failed or passed
 void CheckLamp(Canvas& canvas, const PictureFace& face);
 void CellState(Canvas& canvas, const PictureFace& face); // a state in a cell of a grid window

@@ -80,7 +80,10 @@ void Switch(Canvas& canvas, const PictureFace& face)
     const double x = face.place.left, y = face.place.top, width = face.place.Width(), height = face.place.Height();
     canvas.Fill(face.place, kPage);
     const bool on = face.state == 'C', disabled = face.state == 'D';
-    canvas.RoundRect(x + 1, y + 1, width - 2, height - 2, height / 2 - 1, on ? kAccent : disabled ? 0xDADADA : 0x8E8E8E);
+    canvas.RoundRect(x + 1, y + 1, width - 2, height - 2, height / 2 - 1,
+                     on         ? kAccent
+                     : disabled ? 0xDADADA
+                                : 0x8E8E8E);
     const double knob = height - 6;
     canvas.Ellipse(on ? x + width - 3 - knob : x + 3, y + 3, knob, knob, disabled ? kPage : kWhite);
 }
@@ -102,8 +105,11 @@ void MenuTitle(Canvas& canvas, const PictureFace& face)
     canvas.Fill(face.place, hover ? kWhite : open ? kButton : kTitle);
     // Each title covers the last four pixels of the one before.
     const Rect arrow = {face.place.right - 17, face.place.top, face.place.right - 6, face.place.bottom};
-    (open ? Icons::Up : Icons::Down)(
-        Centred(canvas, arrow, 7, hover ? kAccent : open ? kWhite : face.state == 'D' ? 0x5E5E5E : 0x9C9C9C));
+    (open ? Icons::Up : Icons::Down)(Centred(canvas, arrow, 7,
+                                             hover               ? kAccent
+                                             : open              ? kWhite
+                                             : face.state == 'D' ? 0x5E5E5E
+                                                                 : 0x9C9C9C));
 }
 
 // ---- Tabs
@@ -144,7 +150,10 @@ void Trough(Canvas& canvas, const PictureFace& face)
     canvas.Frame(face.place, 1, kButtonHover);
 }
 
-void FullBar(Canvas& canvas, const PictureFace& face) { canvas.Fill(face.place, kAccent); }
+void FullBar(Canvas& canvas, const PictureFace& face)
+{
+    canvas.Fill(face.place, kAccent);
+}
 
 void Slider(Canvas& canvas, const PictureFace& face)
 {

@@ -15,7 +15,10 @@ constexpr Colour kSteel = 0x5C6B77, kSteelLight = 0xC9D1D7;
 constexpr Colour kSuction = 0x58AEE6, kLiquid = 0x2FA9A0, kOil = 0xE3A32F;
 } // namespace
 
-void SetCircuitPainter(CircuitPainter painter) { g_circuits = painter; }
+void SetCircuitPainter(CircuitPainter painter)
+{
+    g_circuits = painter;
+}
 
 void CycleTitle(Canvas& canvas, const PictureFace& face)
 {
@@ -76,7 +79,8 @@ void Vessel(Canvas& canvas, const PictureFace& face)
     canvas.RoundRect(left, top, width, height, round, kWhite);
     const double surface = top + 46, swing = face.Frame() ? 4 : -4;
     std::vector<PointF> liquid = {{left, surface}};
-    Curve(liquid, {left + width / 3, surface + swing}, {left + width * 2 / 3, surface - swing}, {left + width, surface});
+    Curve(liquid, {left + width / 3, surface + swing}, {left + width * 2 / 3, surface - swing},
+          {left + width, surface});
     liquid.push_back({left + width, top + height - round});
     Curve(liquid, {left + width, top + height - round / 2.2}, {left + width - round / 2.2, top + height},
           {left + width - round, top + height});
@@ -184,6 +188,6 @@ void CircuitGround(Canvas& canvas, const PictureFace& face)
     const bool none = face.row.number == IDB_CYNULL_COLD_BK;
     const std::string text = none ? GetText("TXT_PIC_NO_DIAGRAM") : std::string(face.row.shows);
     Rotor(Centred(canvas, {r.left, r.top, r.right, r.bottom - 60}, 90, 0xDEDEDE), 4, 0);
-    canvas.Text({r.left, r.top + r.Height() / 2 + 36, r.right, r.top + r.Height() / 2 + 66}, text, {Face::Sans, 11, 600},
-                kQuiet, kAlignCentre | kAlignMiddle);
+    canvas.Text({r.left, r.top + r.Height() / 2 + 36, r.right, r.top + r.Height() / 2 + 66}, text,
+                {Face::Sans, 11, 600}, kQuiet, kAlignCentre | kAlignMiddle);
 }

@@ -79,8 +79,9 @@ void Grid(Canvas& canvas, const PictureFace& face)
             const int next = plan.columns[c + 1] ? x - plan.lineBeforeColumn : all.right;
             if (plan.columns[c] == 'V')
                 canvas.Fill({line, head, next, bottom}, kValue);
+            // A strip too low for a heading has no columns.
             if (c)
-                canvas.Fill({line, all.top, line + 1, bottom}, kLine);
+                canvas.Fill({line, head < 11 ? head : all.top, line + 1, bottom}, kLine);
         }
         int y = head;
         for (const int height : plan.heights) {

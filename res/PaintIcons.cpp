@@ -48,7 +48,10 @@ void IconPen::Disc(double cx, double cy, double radius) const
     canvas.Ellipse(corner.x, corner.y, Scaled(2 * radius), Scaled(2 * radius), colour);
 }
 
-void IconPen::Ring(double cx, double cy, double radius, double width) const { Arc(cx, cy, radius, 0, 360, width); }
+void IconPen::Ring(double cx, double cy, double radius, double width) const
+{
+    Arc(cx, cy, radius, 0, 360, width);
+}
 
 void IconPen::Arc(double cx, double cy, double radius, double from, double sweep, double width) const
 {
@@ -68,7 +71,10 @@ void IconPen::Outline(double left, double top, double width, double height, doub
     canvas.StrokeRoundRect(corner.x, corner.y, Scaled(width), Scaled(height), Scaled(radius), Scaled(line), colour);
 }
 
-IconPen IconPen::Inside(double left, double top, double side) const { return Inside(left, top, side, colour); }
+IconPen IconPen::Inside(double left, double top, double side) const
+{
+    return Inside(left, top, side, colour);
+}
 
 IconPen IconPen::Inside(double left, double top, double side, Colour other) const
 {
@@ -104,7 +110,10 @@ void Rotor(const IconPen& pen, int blades, double turn)
 
 namespace Icons
 {
-void Fan(const IconPen& pen) { Rotor(pen, 3, 15); }
+void Fan(const IconPen& pen)
+{
+    Rotor(pen, 3, 15);
+}
 
 void Snow(const IconPen& pen)
 {
@@ -164,10 +173,7 @@ void Bell(const IconPen& pen)
 void BellOff(const IconPen& pen)
 {
     Bell(pen);
-    // The tool that shows it is filled with the accent.
-    IconPen cut = pen.Cut();
-    cut.colour = Look::kAccent;
-    cut.Line({{4.6, 1.6}, {23, 20}}, 2.6);
+    pen.Cut().Line({{4.6, 1.6}, {23, 20}}, 2.6);
     pen.Line({{2.2, 2.8}, {21.2, 21.8}}, 2.2);
 }
 
@@ -226,7 +232,10 @@ void Play(const IconPen& pen)
     pen.Line({{6.5, 3.5}, {20.5, 12}, {6.5, 20.5}}, 1.5, true);
 }
 
-void Stop(const IconPen& pen) { pen.Box(4.5, 4.5, 15, 15, 1.2); }
+void Stop(const IconPen& pen)
+{
+    pen.Box(4.5, 4.5, 15, 15, 1.2);
+}
 
 void Reset(const IconPen& pen)
 {
@@ -250,8 +259,9 @@ void Recording(const IconPen& pen)
 
 void Manual(const IconPen& pen)
 {
-    pen.Line({{12, 5.4}, {9, 3.6}, {2, 3.6}, {2, 18.2}, {9, 18.2}, {12, 20}, {15, 18.2}, {22, 18.2}, {22, 3.6}, {15, 3.6}},
-             1.8, true);
+    pen.Line(
+        {{12, 5.4}, {9, 3.6}, {2, 3.6}, {2, 18.2}, {9, 18.2}, {12, 20}, {15, 18.2}, {22, 18.2}, {22, 3.6}, {15, 3.6}},
+        1.8, true);
     pen.Line({{12, 5.4}, {12, 20}}, 1.6);
     pen.Line({{5, 7.6}, {9, 7.6}}, 1.4);
     pen.Line({{5, 11}, {9, 11}}, 1.4);
@@ -274,9 +284,15 @@ void Close(const IconPen& pen)
     pen.Line({{20, 4}, {4, 20}}, 3);
 }
 
-void Minimise(const IconPen& pen) { pen.Line({{3.5, 19}, {20.5, 19}}, 3); }
+void Minimise(const IconPen& pen)
+{
+    pen.Line({{3.5, 19}, {20.5, 19}}, 3);
+}
 
-void Tick(const IconPen& pen) { pen.Line({{4, 12.4}, {9.6, 18}, {20, 6.4}}, 3.4); }
+void Tick(const IconPen& pen)
+{
+    pen.Line({{4, 12.4}, {9.6, 18}, {20, 6.4}}, 3.4);
+}
 
 void Cross(const IconPen& pen)
 {
@@ -284,7 +300,10 @@ void Cross(const IconPen& pen)
     pen.Line({{18.6, 5.4}, {5.4, 18.6}}, 3.4);
 }
 
-void Dash(const IconPen& pen) { pen.Line({{5.4, 12}, {18.6, 12}}, 3.4); }
+void Dash(const IconPen& pen)
+{
+    pen.Line({{5.4, 12}, {18.6, 12}}, 3.4);
+}
 
 void Exclamation(const IconPen& pen)
 {
@@ -292,10 +311,22 @@ void Exclamation(const IconPen& pen)
     pen.Disc(12, 19.6, 2.3);
 }
 
-void Left(const IconPen& pen) { pen.Line({{15.5, 4}, {7.5, 12}, {15.5, 20}}, 3.2); }
-void Right(const IconPen& pen) { pen.Line({{8.5, 4}, {16.5, 12}, {8.5, 20}}, 3.2); }
-void Up(const IconPen& pen) { pen.Line({{4, 15.5}, {12, 7.5}, {20, 15.5}}, 3.2); }
-void Down(const IconPen& pen) { pen.Line({{4, 8.5}, {12, 16.5}, {20, 8.5}}, 3.2); }
+void Left(const IconPen& pen)
+{
+    pen.Line({{15.5, 4}, {7.5, 12}, {15.5, 20}}, 3.2);
+}
+void Right(const IconPen& pen)
+{
+    pen.Line({{8.5, 4}, {16.5, 12}, {8.5, 20}}, 3.2);
+}
+void Up(const IconPen& pen)
+{
+    pen.Line({{4, 15.5}, {12, 7.5}, {20, 15.5}}, 3.2);
+}
+void Down(const IconPen& pen)
+{
+    pen.Line({{4, 8.5}, {12, 16.5}, {20, 8.5}}, 3.2);
+}
 
 void Plus(const IconPen& pen)
 {

@@ -71,6 +71,12 @@ void RunModeGround(Canvas& canvas, const PictureFace& face)
     Words(canvas, {212, 50, 560, 106}, "TXT_PIC_PROGRAM", {Face::Latin, 36, 700}, kWhite, kLeftMiddle);
     Words(canvas, {214, 108, 580, 146}, "TXT_PIC_INFO_TEXT", {Face::Sans, 10, 400}, 0xBEBEBE, kAlignLeft | kAlignLines);
     Words(canvas, {0, 214, r.right, 246}, "TXT_PIC_RUNMODE", {Face::Sans, 13, 700}, kText);
+    int x = 96; // under each button what it is for
+    for (const char* hint :
+         {"TXT_PIC_MONITORING_HINT", "TXT_PIC_VIEWING_HINT", "TXT_PIC_MANUAL_HINT", "TXT_PIC_UPDATE_HINT"}) {
+        Words(canvas, {x - 8, 356, x + 95, 392}, hint, kTextFont, 0x5E5E5E, kAlignCentre | kAlignLines);
+        x += 107;
+    }
     canvas.Frame(r, 1, kTitle);
 }
 
@@ -133,12 +139,13 @@ void StatusGround(Canvas& canvas, const PictureFace& face)
 void ModelGround(Canvas& canvas, const PictureFace& face)
 {
     PopUp(canvas, face, "TXT_PIC_MODEL");
+    Words(canvas, {24, 38, 580, 68}, "TXT_PIC_MODEL_HINT", kTextFont, kText, kLeftMiddle);
     struct Group {
         Rect place;
         Icon icon;
     };
     constexpr Group kGroups[] = {
-        {{24, 78, 296, 178}, Icons::OutdoorUnit}, {{308, 78, 580, 178}, Icons::Drop},
+        {{24, 74, 296, 178}, Icons::OutdoorUnit}, {{308, 74, 580, 178}, Icons::Drop},
         {{24, 186, 296, 330}, Icons::Units},      {{308, 186, 580, 330}, Icons::Site},
         {{24, 338, 296, 424}, Icons::Link},       {{308, 338, 580, 424}, Icons::Port},
     };
@@ -187,7 +194,8 @@ void GraphGround(Canvas& canvas, const PictureFace& face)
     constexpr Group kGroups[] = {
         {{9, 512, 313, 580}, "TXT_PIC_GRAPH_SETTING"},
         {{9, 588, 313, 656}, "TXT_PIC_GRAPH_HANDLING"},
-        {{319, 512, 775, 656}, "TXT_PIC_GRAPH_ANALYSIS"},
+        {{319, 512, 429, 656}, "TXT_PIC_GRAPH_ANALYSIS"},
+        {{435, 512, 775, 656}, "TXT_PIC_GRAPH_BUFTIME"},
     };
     canvas.Fill(face.place, kPage);
     for (const Group& group : kGroups) {
@@ -195,11 +203,12 @@ void GraphGround(Canvas& canvas, const PictureFace& face)
         const Rect head = {group.place.left + 9, group.place.top + 4, group.place.right - 9, group.place.top + 22};
         Words(canvas, head, group.key, kHeadFont, kQuiet, kLeftMiddle);
     }
-    canvas.Fill({432, 516, 433, 652}, kLine);
-    Words(canvas, {445, 516, 765, 534}, "TXT_PIC_GRAPH_BUFTIME", kHeadFont, kQuiet, kLeftMiddle);
 }
 
-void GraphItemsGround(Canvas& canvas, const PictureFace& face) { PopUp(canvas, face, "TXT_PIC_GRAPH_ITEMS", kPage); }
+void GraphItemsGround(Canvas& canvas, const PictureFace& face)
+{
+    PopUp(canvas, face, "TXT_PIC_GRAPH_ITEMS", kPage);
+}
 
 void GraphAxesGround(Canvas& canvas, const PictureFace& face)
 {
@@ -222,7 +231,10 @@ void DownloadGround(Canvas& canvas, const PictureFace& face)
     canvas.Fill({0, 0, face.place.right, 4}, kAccent);
 }
 
-void EngineGround(Canvas& canvas, const PictureFace& face) { PopUp(canvas, face, "TXT_PIC_ADDITIONAL", kPage); }
+void EngineGround(Canvas& canvas, const PictureFace& face)
+{
+    PopUp(canvas, face, "TXT_PIC_ADDITIONAL", kPage);
+}
 
 void AbbreviationsTitle(Canvas& canvas, const PictureFace& face)
 {
@@ -266,36 +278,44 @@ void HelpSheet(Canvas& canvas, const PictureFace& face)
     const char* key = face.row.number == IDB_HELP_ODU_VANTA3   ? "TXT_PIC_HELP_VANTA3"
                       : face.row.number == IDB_HELP_ODU_VANTA4 ? "TXT_PIC_HELP_VANTA4"
                                                                : "TXT_PIC_HELP_SINGLEP";
-    constexpr int kLeft = 22, kHeight = 20, kGap = 10;
+    constexpr int kLeft = 24, kHeight = 22, kGap = 12;
+    constexpr Font kHelpFont = {Face::Sans, 10, 400}, kNameFont = {Face::Sans, 10, 700};
     const int right = face.place.right - 16;
     PopUp(canvas, face, "TXT_PIC_HELP", kPage);
-    int y = kTitleHeight + 12;
-    bool first = true;
-    for (const std::string_view line : Split(GetText(key), '\n')) {
+    const std::vector<std::string_view> lines = Split(GetText(key), '\n');
+    // "name: meaning" stands in two columns.
+    auto nameOf = [](std::string_view line) {
+        const std::size_t colon = line.find(": ");
+        const bool step = line.size() > 3 && line[1] == '.';
+        return colon < 40 && !step ? line.substr(0, colon) : std::string_view();
+    };
+    int column = 0;
+    for (const std::string_view line : lines)
+        column = std::max(column, MeasureText(nameOf(line), kNameFont).width);
+    int y = kTitleHeight + 16;
+    for (const std::string_view line : lines) {
         if (line.empty()) {
             y += kGap;
             continue;
         }
         const Rect place = {kLeft, y, right, y + kHeight};
-        const std::size_t colon = line.find(": ");
-        if (first) { // what to mind before all else
-            canvas.Fill({kLeft - 8, y - 2, right, y + kHeight + 2}, kAccentLight);
-            canvas.Fill({kLeft - 8, y - 2, kLeft - 4, y + kHeight + 2}, kAccent);
-            canvas.Text(place, line, kHeadFont, kText, kLeftMiddle);
-        } else if (line.size() > 3 && line[1] == '.' && line[0] >= '1' && line[0] <= '9') { // a step
-            canvas.Ellipse(kLeft, y + 2, 16, 16, kButton);
-            canvas.Text({kLeft, y + 2, kLeft + 16, y + 18}, line.substr(0, 1), {Face::Latin, 8, 700}, kWhite,
+        const std::string_view name = nameOf(line);
+        if (&line == &lines.front()) { // what to mind before all else
+            canvas.Fill({kLeft - 8, y - 4, right, y + kHeight + 4}, kAccentLight);
+            canvas.Fill({kLeft - 8, y - 4, kLeft - 4, y + kHeight + 4}, kAccent);
+            canvas.Text(place.Shrunk(4, 0), line, kNameFont, kText, kLeftMiddle);
+        } else if (!name.empty()) {
+            canvas.Text(place, name, kNameFont, kText, kLeftMiddle);
+            canvas.Text({kLeft + column + 16, y, right, y + kHeight}, line.substr(name.size() + 2), kHelpFont, kText,
+                        kLeftMiddle);
+        } else if (line.size() > 3 && line[1] == '.') { // a step: "1. ..."
+            canvas.Ellipse(kLeft, y + 3, 16, 16, kButton);
+            canvas.Text(Rect::At(kLeft, y + 3, 16, 16), line.substr(0, 1), {Face::Latin, 8, 700}, kWhite,
                         kAlignCentre | kAlignMiddle);
-            canvas.Text({kLeft + 24, y, right, y + kHeight}, line.substr(3), kTextFont, kText, kLeftMiddle);
-        } else if (colon != std::string_view::npos && colon < 40) { // a name and what it means
-            const std::string_view name = line.substr(0, colon);
-            canvas.Text(place, name, kHeadFont, kText, kLeftMiddle);
-            const int behind = std::max(kLeft + 100, kLeft + MeasureText(name, kHeadFont).width + 10);
-            canvas.Text({behind, y, right, y + kHeight}, line.substr(colon + 2), kTextFont, kText, kLeftMiddle);
+            canvas.Text({kLeft + 24, y, right, y + kHeight}, line.substr(3), kHelpFont, kText, kLeftMiddle);
         } else {
-            canvas.Text(place, line, kTextFont, kText, kLeftMiddle);
+            canvas.Text(place, line, kHelpFont, kText, kLeftMiddle);
         }
-        first = false;
         y += kHeight;
     }
 }
@@ -306,7 +326,7 @@ void IndoorUnitsGround(Canvas& canvas, const PictureFace& face)
     // Two tables of eight rows: unit, room, setting, mode, fan.
     constexpr int kTop = 94, kRow = 36, kRight = 319;
     for (const int x : {0, kRight}) {
-        const Rect table = {10 + x, kTop - 21, 338 + x, kTop + 8 * kRow};
+        const Rect table = {x ? 341 : 10, kTop - 21, x ? 666 : 335, kTop + 8 * kRow};
         canvas.Fill(table, kValue);
         HeadBand(canvas, {table.left, table.top, table.right, kTop - 1});
         for (int row = 1; row < 8; ++row)
@@ -316,13 +336,13 @@ void IndoorUnitsGround(Canvas& canvas, const PictureFace& face)
         canvas.Frame(table, 1, kButton);
     }
     // Mode, fan and temperature.
-    for (const Rect group : {Rect{10, 392, 298, 496}, Rect{302, 392, 495, 496}, Rect{499, 392, 657, 496}}) {
+    for (const Rect group : {Rect{10, 392, 298, 496}, Rect{302, 392, 495, 496}, Rect{499, 392, 666, 496}}) {
         Panel(canvas, group);
         HeadBand(canvas, {group.left, group.top, group.right, 413});
     }
-    Panel(canvas, {10, 504, 657, 550});
-    canvas.Fill({333, 512, 334, 542}, kLine);
-    Panel(canvas, {10, 558, 657, 618});
+    Panel(canvas, {10, 504, 666, 550});
+    canvas.Fill({338, 512, 339, 542}, kLine);
+    Panel(canvas, {10, 558, 666, 618});
 }
 
 void BranchSetGround(Canvas& canvas, const PictureFace& face)
@@ -367,14 +387,15 @@ void FaultCheckGround(Canvas& canvas, const PictureFace& face)
 void SensorCheckGround(Canvas& canvas, const PictureFace& face)
 {
     PopUp(canvas, face, "TXT_PIC_AUTOCHECK");
-    for (const int x : {0, 320}) {
-        Panel(canvas, {12 + x, 42, 348 + x - (x ? 0 : 20), 136});
-        HeadBand(canvas, {12 + x, 42, 348 + x - (x ? 0 : 20), 65});
+    for (const Rect unit : {Rect{12, 42, 340, 134}, Rect{339, 42, 668, 134}}) {
+        Panel(canvas, unit);
+        HeadBand(canvas, {unit.left, unit.top, unit.right, 65});
     }
     for (int unit = 0; unit < 16; ++unit) {
-        const int x = 80 * (unit % 8), y = 104 * (unit / 8);
-        Panel(canvas, {20 + x, 138 + y, 101 + x, 242 + y});
-        HeadBand(canvas, {20 + x, 138 + y, 101 + x, 160 + y});
+        const int column = unit % 8, y = 139 + 104 * (unit / 8);
+        const int left = column ? 20 + 80 * column : 12, right = column < 7 ? 101 + 80 * column : 668;
+        Panel(canvas, {left, y, right, y + 104});
+        HeadBand(canvas, {left, y, right, y + 21});
     }
     // What the lamps mean.
     struct Meaning {
@@ -387,7 +408,7 @@ void SensorCheckGround(Canvas& canvas, const PictureFace& face)
         {IDB_DIALOG_AUTO_CHK_ALARM_NG, "TXT_PIC_LAMP_FAILED"},
         {IDB_DIALOG_AUTO_CHK_ALARM_NG2, "TXT_PIC_LAMP_IDLE"},
     };
-    Panel(canvas, {18, 408, 662, 530});
+    Panel(canvas, {12, 408, 668, 530});
     int y = 418;
     for (const Meaning& meaning : kMeanings) {
         const PictureRow& row = *FindPicture(meaning.picture);
@@ -395,7 +416,7 @@ void SensorCheckGround(Canvas& canvas, const PictureFace& face)
         Words(canvas, {62, y, 640, y + 20}, meaning.key, kTextFont, kText, kLeftMiddle);
         y += 26;
     }
-    Panel(canvas, {18, 538, 662, 612});
+    Panel(canvas, {12, 538, 668, 610});
 }
 
 void GridWindowGround(Canvas& canvas, const PictureFace& face)

@@ -189,10 +189,10 @@ struct Result {
     Colour colour;
 };
 constexpr Result kResults[] = {
-    {IDB_DIALOG_AUTO_CHK_ODU_NORMAL, nullptr, 0x8C8C8C}, {IDB_DIALOG_AUTO_CHK_ODU_NG, Icons::Cross, kAlert},
-    {IDB_DIALOG_AUTO_CHK_ODU_OK, Icons::Tick, kGood},    {IDB_DIALOG_AUTO_CHK_IDU_NORMAL, nullptr, 0x8C8C8C},
-    {IDB_DIALOG_AUTO_CHK_IDU_NG, Icons::Cross, kAlert},  {IDB_DIALOG_AUTO_CHK_IDU_OK, Icons::Tick, kGood},
-    {IDB_DIALOG_AUTO_CHK_ALARM_NORMAL, nullptr, 0xA0A0A0}, {IDB_DIALOG_AUTO_CHK_ALARM_NG, Icons::Cross, kAlert},
+    {IDB_DIALOG_AUTO_CHK_ODU_NORMAL, nullptr, 0x8C8C8C},    {IDB_DIALOG_AUTO_CHK_ODU_NG, Icons::Cross, kAlert},
+    {IDB_DIALOG_AUTO_CHK_ODU_OK, Icons::Tick, kGood},       {IDB_DIALOG_AUTO_CHK_IDU_NORMAL, nullptr, 0x8C8C8C},
+    {IDB_DIALOG_AUTO_CHK_IDU_NG, Icons::Cross, kAlert},     {IDB_DIALOG_AUTO_CHK_IDU_OK, Icons::Tick, kGood},
+    {IDB_DIALOG_AUTO_CHK_ALARM_NORMAL, nullptr, 0xA0A0A0},  {IDB_DIALOG_AUTO_CHK_ALARM_NG, Icons::Cross, kAlert},
     {IDB_DIALOG_AUTO_CHK_ALARM_NG2, Icons::Dash, kWarning}, {IDB_DIALOG_AUTO_CHK_ALARM_OK, Icons::Tick, kGood},
 };
 
@@ -214,8 +214,8 @@ void CheckedUnit(Canvas& canvas, const PictureFace& face)
                          number == IDB_DIALOG_AUTO_CHK_ODU_OK;
     const Rect r = face.place;
     canvas.Fill(r, kPage);
-    (outdoor ? Icons::OutdoorUnit : Icons::IndoorUnit)(
-        {canvas, r.left + 6.0, r.top + 2.0, 31, result.icon ? kText : result.colour});
+    (outdoor ? Icons::OutdoorUnit
+             : Icons::IndoorUnit)({canvas, r.left + 6.0, r.top + 2.0, 31, result.icon ? kText : result.colour});
     const Rect sign = Rect::At(r.left + 37, r.top + 8, 20, 20);
     if (result.icon)
         return Badge(canvas, sign, result.icon, result.colour, 18);

@@ -346,7 +346,10 @@ constexpr PictureRow kPictures[] = {
 #undef ID
 // clang-format on
 
-std::span<const PictureRow> AllPictures() { return kPictures; }
+std::span<const PictureRow> AllPictures()
+{
+    return kPictures;
+}
 
 const PictureRow* FindPicture(int number)
 {

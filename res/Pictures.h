@@ -12,7 +12,7 @@ struct PictureFace;
 
 struct PictureRow {
     int number;
-    const char* name; // "IDB_TITBTN_EXIT"
+    const char* name;  // "IDB_TITBTN_EXIT"
     int width, height; // all faces side by side
     // One letter a face, from the left: N normal, P pressed, H hover, D disabled, U unchecked, C checked, O open,
     // A active, I inactive; or 0, 1, 2 ... for the frames of a strip.

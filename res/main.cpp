@@ -1,4 +1,4 @@
-// Writes all pictures as contact sheets: contact_sheet FOLDER [SCALE [LANGUAGE-FILE]]
+// Writes all pictures as contact sheets: contact_sheet FOLDER [SCALE]
 
 #include "common/TextTable.h"
 #include "platform/core/Text.h"
@@ -11,7 +11,7 @@
 
 namespace
 {
-constexpr int kSheetWidth = 1360, kSheetHeight = 1000, kGap = 14, kWords = 30;
+constexpr int kSheetWidth = 1360, kSheetHeight = 1990, kGap = 14, kWords = 30;
 
 struct Sheets {
     std::string folder;

@@ -5,6 +5,7 @@
 #include <algorithm>
 #include <cmath>
 #include <cstring>
+#include <utility>
 
 namespace
 {
@@ -17,7 +18,10 @@ std::string ValueLabel(float v)
     return Format("%G", std::trunc((double(v) + hair) * 10) / 10 + 0.0);
 }
 
-std::string Number(double v) { return Format("%G", std::trunc(v * 10) / 10 + 0.0); }
+std::string Number(double v)
+{
+    return Format("%G", std::trunc(v * 10) / 10 + 0.0);
+}
 } // namespace
 
 void CGraphVar::Redraw()
@@ -31,7 +35,7 @@ void CGraphVar::Layout()
 {
     plot = owner.Inside();
     plot = {plot.left + look.left, plot.top + look.top, plot.right - look.right, plot.bottom - look.bottom};
-    int bands = 0;
+    bands = 0;
     for (const GraphGroup& group : groups) {
         const AXIS_INFO& first = series[std::size_t(group.series[0])];
         bands += first.bShowAxis ? first.nAxisWidth : 0;
@@ -67,12 +71,8 @@ void CGraphVar::Draw()
 
     const GraphLines::Area area = Area();
     lineTable.clear();
-    for (const GraphGroup& group : groups) {
-        if (!(group.visible.span >= 0.0f) || !(x.visible.span >= 1))
-            continue;
-    }
     for (const AXIS_INFO& info : series) {
-        const GraphGroup& group = *std::ranges::find(groups, info.nGroupCode, &GraphGroup::code);
+        const GraphGroup& group = GroupOf(info);
         if (!info.bShowGraph || info.nLineWidth <= 0 || !(group.visible.span > 0) || !(x.visible.span >= 1))
             continue;
         lineTable.push_back({.ring = queue->GetQueueData(info.nColumn)->pfData,
@@ -128,6 +128,16 @@ void CGraphVar::FollowRows()
 
 // ---- What lies under the lines
 
+int CGraphVar::GridX(int i) const
+{
+    return i == x.divisions ? data.right - 1 : data.left + int(float(i) * float(data.Width()) / float(x.divisions));
+}
+
+int CGraphVar::FirstRowX() const
+{
+    return x.visible.span >= 1 ? data.left - int(float(data.Width()) / x.visible.span * x.visible.low) : data.left;
+}
+
 void CGraphVar::DrawGround()
 {
     Canvas canvas(ground);
@@ -139,24 +149,19 @@ void CGraphVar::DrawGround()
     canvas.Frame(data, -look.plotBorder, look.plotBorderColour);
     canvas.Fill(data, look.plotGround);
 
-    const float xGrid = float(data.Width()) / float(x.divisions), yGrid = float(data.Height()) / float(y.divisions);
-    auto gridX = [&](int i) { return i == x.divisions ? data.right - 1 : int(float(data.left) + float(i) * xGrid); };
-    auto gridY = [&](int i) {
-        return i == y.divisions ? data.top : int(float(data.bottom - 1) - float(i) * yGrid);
-    };
+    const float yGrid = float(data.Height()) / float(y.divisions);
+    auto gridY = [&](int i) { return i == y.divisions ? data.top : int(float(data.bottom - 1) - float(i) * yGrid); };
     const bool beforeFirst = x.visible.low < 0; // the view begins before the first row
-    const int firstRow = beforeFirst && x.visible.span >= 1
-                             ? data.left - int(float(data.Width()) / x.visible.span * x.visible.low)
-                             : data.left;
+    const int firstRow = beforeFirst ? FirstRowX() : data.left;
     for (int i = 0; i <= y.divisions; ++i)
         canvas.Line({i < y.divisions ? firstRow : data.left, gridY(i)}, {data.right, gridY(i)}, look.grid);
     for (int i = 0; i <= x.divisions; ++i)
-        canvas.Line({gridX(i), data.top}, {gridX(i), data.bottom}, look.grid);
+        canvas.Line({GridX(i), data.top}, {GridX(i), data.bottom}, look.grid);
     if (look.tick > 0) {
-        for (int i = 0; i <= y.divisions && data.left > plot.left + look.plotBorder; ++i)
+        for (int i = 0; i <= y.divisions && bands > 0; ++i)
             canvas.Line({data.left - 1 - look.tick, gridY(i)}, {data.left - 1, gridY(i)}, look.tickColour);
         for (int i = beforeFirst; i <= x.divisions; ++i)
-            canvas.Line({gridX(i), data.bottom + 1}, {gridX(i), data.bottom + 1 + look.tick}, look.tickColour);
+            canvas.Line({GridX(i), data.bottom + 1}, {GridX(i), data.bottom + 1 + look.tick}, look.tickColour);
     }
     if (beforeFirst && x.visible.low > -x.visible.step) {
         canvas.Line({firstRow, data.top}, {firstRow, data.bottom}, look.grid);
@@ -188,9 +193,8 @@ void CGraphVar::DrawBands(Canvas& canvas)
         }
         if (!first.bDigital) {
             for (int i = 0; i <= y.divisions; ++i) {
-                const int bottom = i < y.divisions
-                                       ? int(float(data.bottom + height / 2) - float(i) * yGrid)
-                                       : data.top - look.plotBorder - 1 + height;
+                const int bottom = i < y.divisions ? int(float(data.bottom + height / 2) - float(i) * yGrid)
+                                                   : data.top - look.plotBorder - 1 + height;
                 canvas.Text({band.left, bottom - height, band.right, bottom},
                             ValueLabel(group.visible.low + float(i) * group.visible.step), look.font, first.crLabel,
                             kRightAligned, false);
@@ -202,8 +206,8 @@ void CGraphVar::DrawBands(Canvas& canvas)
             const AXIS_INFO& info = series[std::size_t(i)];
             if (!info.bDigital || !(group.visible.span > 0))
                 continue;
-            const int y0 = data.bottom - int((float(info.nOffLevel) - group.visible.low) * float(data.Height()) /
-                                             group.visible.span);
+            const int y0 = data.bottom -
+                           int((float(info.nOffLevel) - group.visible.low) * float(data.Height()) / group.visible.span);
             const int right = band.right;
             canvas.Line({right - 8, y0 - 1}, {right, y0 - 1}, first.crLabel);
             canvas.Line({right - 4, y0 - 4}, {right - 1, y0 - 1}, first.crLabel);
@@ -245,38 +249,58 @@ std::string CGraphVar::GetStrXLabel(float value) const
     }
 }
 
+namespace
+{
+// The labels are digits and marks between them. Drawn one by one they need no new layout for every second that passes.
+int WidthOf(std::string_view text, const Font& font)
+{
+    int width = 0;
+    for (std::size_t i = 0; i < text.size(); ++i)
+        width += MeasureText(text.substr(i, 1), font).width;
+    return width;
+}
+} // namespace
+
 std::vector<GraphLabel> CGraphVar::FindXLabels() const
 {
-    std::vector<GraphLabel> labels;
     if (!queue || !(x.visible.span >= 1))
-        return labels;
-    const float grid = float(data.Width()) / float(x.divisions);
-    const int cell = int(grid), top = data.bottom + look.tick + 3, bottom = top + look.labelHeight;
-    auto textAt = [&](int i) { return GetStrXLabel(x.visible.low + float(i) * (x.visible.step + 0.001f)); };
-    constexpr std::size_t kLong = 6; // the neighbours make room for the labels at both ends
-    std::size_t firstLength = 0;
-    if (x.visible.low >= 0) {
-        const int left = data.left - look.plotBorder - 1;
-        labels.push_back({{left, top, left + cell, bottom}, textAt(0), kAlignOneLine});
-        firstLength = labels[0].text.size();
+        return {};
+    std::vector<GraphLabel> labels;
+    auto add = [&](std::string text, int middle) {
+        const int width = WidthOf(text, look.font);
+        labels.push_back({middle - width / 2, width, std::move(text)});
+    };
+    auto rightOf = [](const GraphLabel& label) { return label.left + label.width; };
+
+    const int last = x.divisions;
+    for (int i = x.visible.low < 0; i <= last; ++i)
+        add(GetStrXLabel(x.visible.low + float(i) * (x.visible.step + 0.001f)), GridX(i));
+    // The labels at both ends stay over the data area; their neighbours go to the middle of the room that is left.
+    if (x.visible.low >= 0)
+        labels.front().left = data.left - look.plotBorder - 1;
+    labels.back().left = data.right + look.plotBorder - labels.back().width;
+    constexpr int kGap = 4;
+    for (const std::size_t i : {std::size_t(1), labels.size() - 2}) {
+        if (i == 0 || i + 1 >= labels.size())
+            continue;
+        const int from = rightOf(labels[i - 1]), to = labels[i + 1].left;
+        if (labels[i].left < from + kGap || rightOf(labels[i]) > to - kGap)
+            labels[i].left = (from + to - labels[i].width) / 2;
     }
-    for (int i = 1; i < x.divisions; ++i) {
-        std::string text = textAt(i);
-        int left = int(float(data.left) - grid / 2 + float(i) * grid);
-        if (i == x.divisions - 1 && text.size() >= kLong)
-            left -= 5;
-        else if (i == 1 && firstLength >= kLong)
-            left += 5;
-        labels.push_back({{left, top, left + cell, bottom}, std::move(text), kAlignCentre | kAlignOneLine});
-    }
-    const int right = data.right + look.plotBorder;
-    labels.push_back({{right - cell, top, right, bottom}, textAt(x.divisions), kRightAligned});
     if (x.visible.low < 0 && x.visible.low > -x.visible.step) {
-        const int first = data.left - int(float(data.Width()) / x.visible.span * x.visible.low);
-        labels.push_back({{first - look.labelHeight, top, first + look.labelHeight, bottom}, "0",
-                          kAlignCentre | kAlignOneLine});
+        add("0", FirstRowX());
+        std::ranges::rotate(labels, labels.end() - 1);
     }
-    return labels;
+    // What would touch its neighbour is left out, but never the last one.
+    std::vector<GraphLabel> shown;
+    for (const GraphLabel& label : labels) {
+        const bool isLast = &label == &labels.back();
+        while (isLast && !shown.empty() && rightOf(shown.back()) + 1 > label.left)
+            shown.pop_back();
+        if (shown.empty() || rightOf(shown.back()) + 1 <= label.left)
+            shown.push_back(label);
+    }
+    return shown;
 }
 
 void CGraphVar::DrawXLabels()
@@ -286,11 +310,19 @@ void CGraphVar::DrawXLabels()
         return;
     xLabels = std::move(labels);
     const int top = data.bottom + look.tick + 3;
-    const Rect strip = {data.left - look.plotBorder - 1, top, plot.right + look.right, std::min(top + look.labelHeight * 3 / 2, look.xName.empty() ? plot.bottom + look.bottom : plot.bottom - look.nameHeight)};
+    // Glyphs reach a little below the em.
+    const Rect strip = Rect{plot.left + bands, top, plot.right + look.right, top + look.labelHeight * 4 / 3}.Shared(
+        owner.Inside().Shrunk(look.border));
     Canvas canvas(picture);
     canvas.Draw(ground, strip, strip.Corner());
-    for (const GraphLabel& label : xLabels)
-        canvas.Text(label.place, label.text, look.font, look.text, label.align, false);
+    for (const GraphLabel& label : xLabels) {
+        int left = label.left;
+        for (std::size_t i = 0; i < label.text.size(); ++i) {
+            const std::string_view c(&label.text[i], 1);
+            canvas.Text({left, top, left, top}, c, look.font, look.text, kAlignOneLine, false);
+            left += WidthOf(c, look.font);
+        }
+    }
     owner.Invalidate(strip);
 }
 

@@ -118,7 +118,7 @@ void GraphLines::FindStrokes(const Area& area, const Line& line, Stroke* strokes
         cover(lastX, top, bottom);
 }
 
-void GraphLines::Paint(const Area& area, const std::vector<Line>& lines, int from)
+void GraphLines::Paint(const Area& area, const std::vector<Line>& lines, int from, int to)
 {
     const std::size_t width = std::size_t(area.width);
     m_next.resize(m_painted.size());
@@ -128,7 +128,7 @@ void GraphLines::Paint(const Area& area, const std::vector<Line>& lines, int fro
         const Stroke* old = &m_painted[i * width];
         Stroke* next = &m_next[i * width];
         const int pen = lines[i].pen, before = pen / 2, after = pen - 1 - before;
-        for (int x = from; x < area.width; ++x) {
+        for (int x = from; x < to; ++x) {
             int top = thin[x].top, bottom = thin[x].bottom;
             for (int n = std::max(x - after, 0); n <= std::min(x + before, area.width - 1); ++n) {
                 top = std::min<int>(top, thin[n].top);
@@ -143,7 +143,7 @@ void GraphLines::Paint(const Area& area, const std::vector<Line>& lines, int fro
         }
     }
     for (std::size_t i = 0; i < lines.size(); ++i) {
-        for (int x = from; x < area.width; ++x) {
+        for (int x = from; x < to; ++x) {
             if (!m_changed[std::size_t(x)])
                 continue;
             Stroke& old = m_painted[i * width + std::size_t(x)];
@@ -153,7 +153,7 @@ void GraphLines::Paint(const Area& area, const std::vector<Line>& lines, int fro
         }
     }
     for (std::size_t i = 0; i < lines.size(); ++i) {
-        for (int x = from; x < area.width; ++x) {
+        for (int x = from; x < to; ++x) {
             if (!m_changed[std::size_t(x)])
                 continue;
             const Stroke s = m_painted[i * width + std::size_t(x)] = m_next[i * width + std::size_t(x)];
@@ -178,7 +178,7 @@ void GraphLines::Draw(const Area& area, const Rows& rows, const std::vector<Line
     FindColumns(std::max(int(rows.low), 0), area.width);
     for (std::size_t i = 0; i < lines.size(); ++i)
         FindStrokes(area, lines[i], &m_strokes[i * std::size_t(area.width)], false);
-    Paint(area, lines, 0);
+    Paint(area, lines, 0, area.width);
 }
 
 int GraphLines::Follow(const Area& area, const Rows& rows, const std::vector<Line>& lines, int added)
@@ -209,6 +209,6 @@ int GraphLines::Follow(const Area& area, const Rows& rows, const std::vector<Lin
     }
     const int pen = std::ranges::max(lines, {}, &Line::pen).pen;
     const int first = step > 0 ? 0 : std::max(x - 1 - pen, 0);
-    Paint(area, lines, first);
+    Paint(area, lines, first, step > 0 ? area.width : std::min(m_columns.back().x + pen, area.width));
     return first;
 }

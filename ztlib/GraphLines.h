@@ -55,7 +55,7 @@ private:
     int XOf(std::int64_t row) const { return int((double(row) - m_rows.low) * m_rows.scale) - m_shift; }
     void FindColumns(std::int64_t from, int width);
     void FindStrokes(const Area& area, const Line& line, Stroke* strokes, bool goesOn) const;
-    void Paint(const Area& area, const std::vector<Line>& lines, int from);
+    void Paint(const Area& area, const std::vector<Line>& lines, int from, int to);
 
     Rows m_rows;
     std::int64_t m_dropped = 0; // rows since the last Draw

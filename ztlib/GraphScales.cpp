@@ -4,6 +4,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <utility>
 
 void GraphScale::FindTicks(float step)
 {
@@ -23,7 +24,10 @@ void GraphScale::FindTicks(float step)
 
 namespace
 {
-bool IsWide(float low, float high) { return std::isfinite(high - low) && high >= low + 1; }
+bool IsWide(float low, float high)
+{
+    return std::isfinite(high - low) && high >= low + 1;
+}
 } // namespace
 
 CGraphVar::Result CGraphVar::SetX(float a, float b)
@@ -211,12 +215,30 @@ bool CZtGraph::GetRange(float* x1, float* y1, float* x2, float* y2) const
     return IsCreated();
 }
 
-float CZtGraph::GetxMin() const { return m_var->x.visible.low; }
-float CZtGraph::GetxMax() const { return m_var->x.visible.high; }
-float CZtGraph::GetyMin() const { return m_var->y.visible.low; }
-float CZtGraph::GetyMax() const { return m_var->y.visible.high; }
-float CZtGraph::GetxScale() const { return m_var->x.visible.span; }
-float CZtGraph::GetyScale() const { return m_var->y.visible.span; }
+float CZtGraph::GetxMin() const
+{
+    return m_var->x.visible.low;
+}
+float CZtGraph::GetxMax() const
+{
+    return m_var->x.visible.high;
+}
+float CZtGraph::GetyMin() const
+{
+    return m_var->y.visible.low;
+}
+float CZtGraph::GetyMax() const
+{
+    return m_var->y.visible.high;
+}
+float CZtGraph::GetxScale() const
+{
+    return m_var->x.visible.span;
+}
+float CZtGraph::GetyScale() const
+{
+    return m_var->y.visible.span;
+}
 
 // ---- Series and groups
 
@@ -237,9 +259,25 @@ void CGraphVar::FindGroups()
     }
 }
 
-GraphGroup& CGraphVar::GroupOf(int index)
+const GraphGroup& CGraphVar::GroupOf(const AXIS_INFO& info) const
 {
-    return *std::ranges::find(groups, series[std::size_t(index)].nGroupCode, &GraphGroup::code);
+    return *std::ranges::find(groups, info.nGroupCode, &GraphGroup::code);
+}
+
+void CGraphVar::SetDivisions(int inX, int inY)
+{
+    auto divide = [](GraphScale& scale, int divisions) {
+        scale.divisions = divisions;
+        for (GraphRange* r : {&scale.home, &scale.visible, &scale.reference, &scale.unzoomed})
+            r->Set(r->low, r->high, divisions);
+        scale.FindTicks(scale.unzoomed.step);
+    };
+    divide(x, std::max(inX, 1));
+    divide(y, std::max(inY, 1));
+    for (GraphGroup& group : groups) {
+        for (GraphRange* r : {&group.home, &group.fitted, &group.taken, &group.visible})
+            r->Set(r->low, r->high, y.divisions);
+    }
 }
 
 void CGraphVar::SetHome(GraphGroup& group, float low, float high)
@@ -329,7 +367,7 @@ bool CGraphVar::Store(int index, AXIS_INFO info)
         series.emplace_back();
     series[std::size_t(index)] = info;
     FindGroups();
-    GraphGroup& group = GroupOf(index);
+    GraphGroup& group = *std::ranges::find(groups, info.nGroupCode, &GraphGroup::code);
     // The latest of a group decides whether its axis is shown, the first one gives the range.
     series[std::size_t(group.series[0])].bShowAxis = info.bShowAxis;
     if (group.series[0] == index)
@@ -373,7 +411,7 @@ bool CZtGraph::DelAxisInfo(int series)
     if (unsigned(series) >= v.series.size())
         return false;
     const AXIS_INFO gone = v.series[std::size_t(series)];
-    const GraphGroup& group = v.GroupOf(series);
+    const GraphGroup& group = v.GroupOf(gone);
     if (group.series[0] == series && group.series.size() > 1) {
         AXIS_INFO& next = v.series[std::size_t(group.series[1])];
         next.bShowAxis = gone.bShowAxis;
@@ -413,7 +451,10 @@ void CGraphVar::Empty()
     Notify(kGraphRows, 0, 0);
 }
 
-int CZtGraph::GetAxisCount() const { return int(m_var->series.size()); }
+int CZtGraph::GetAxisCount() const
+{
+    return int(m_var->series.size());
+}
 
 int CZtGraph::FindAxisIndex(int column) const
 {
@@ -444,7 +485,10 @@ bool CZtGraph::SetLineColor(int series, Colour colour)
     return true;
 }
 
-int CZtGraph::GetAxisGroupCount() const { return int(m_var->groups.size()); }
+int CZtGraph::GetAxisGroupCount() const
+{
+    return int(m_var->groups.size());
+}
 
 int CZtGraph::GetAxisGroupCount(int group) const
 {

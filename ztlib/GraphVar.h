@@ -22,7 +22,7 @@ struct GraphRange {
 
 // The x scale, and the y scale that all groups share.
 struct GraphScale {
-    GraphRange home;      // as the owner has set it
+    GraphRange home; // as the owner has set it
     GraphRange visible;
     GraphRange reference; // as last set by anybody; of x it goes on with the newest row while the view stays behind
     GraphRange unzoomed;  // where the end of a zoom leads
@@ -66,9 +66,8 @@ struct GraphLook {
 };
 
 struct GraphLabel {
-    Rect place;
+    int left = 0, width = 0;
     std::string text;
-    unsigned align = 0;
     friend bool operator==(const GraphLabel&, const GraphLabel&) = default;
 };
 
@@ -89,10 +88,10 @@ struct CGraphVar {
     GraphScale x, y;
     float anchorLow = 0, anchorHigh = 0; // x range that Rescalex measures from
     bool autoAdjust = true;
-    bool hold = false;         // the view stays where Gotox has put it
-    bool moved = false;        // the view no longer follows the newest row
-    bool zoomed = false;       // always moved too
-    bool fittedLater = false;  // a range was fitted while the view was held
+    bool hold = false;        // the view stays where Gotox has put it
+    bool moved = false;       // the view no longer follows the newest row
+    bool zoomed = false;      // always moved too
+    bool fittedLater = false; // a range was fitted while the view was held
 
     enum class Result { Refused, Same, Changed };
     Result SetX(float a, float b);
@@ -102,7 +101,8 @@ struct CGraphVar {
     bool Store(int index, AXIS_INFO info);
     void SetHome(GraphGroup& group, float low, float high);
     void FindGroups();
-    GraphGroup& GroupOf(int index);
+    const GraphGroup& GroupOf(const AXIS_INFO& info) const;
+    void SetDivisions(int inX, int inY);
     void Fit(GraphGroup& group); // and show it so
     bool Adjust(GraphGroup& group);
     void TakeFitted();
@@ -118,8 +118,9 @@ struct CGraphVar {
     void Changed(int axes); // tells the owner and moves the trace
 
     // ---- Drawing (GraphDraw.cpp)
-    Rect plot; // less the padding
-    Rect data; // where the lines are
+    Rect plot;     // less the padding
+    Rect data;     // where the lines are
+    int bands = 0; // width of all axes that are shown
     bool stale = true;
     Picture ground, picture; // without and with lines and x labels
     GraphLines lines;
@@ -130,6 +131,8 @@ struct CGraphVar {
     void Layout();
     bool HasDataArea() const { return data.Width() >= 2 && data.Height() >= 2; }
     void Draw();
+    int GridX(int i) const;
+    int FirstRowX() const; // where row 0 is or would be
     void DrawGround();
     void DrawBands(Canvas& canvas);
     void DrawXLabels();
@@ -142,18 +145,18 @@ struct CGraphVar {
 
     // ---- Zoom, move and trace (GraphView.cpp)
     bool zoomMode = false, panMode = false, traceMode = false;
-    bool pressed = false; // inside the data area
+    bool pressed = false;              // inside the data area
     bool dragX = false, dragY = false; // the cross
     bool panning = false;
     bool band = false;
     Point pressPoint, bandFrom, bandTo;
 
-    Point cross, snapped;   // the point on the traced line, dashed while it differs
-    int traceColumn = -1;   // of the queue; none: -1
+    Point cross, snapped; // the point on the traced line, dashed while it differs
+    int traceColumn = -1; // of the queue; none: -1
     int traceRow = -1;
     float traceValue = 0;
     bool traceNewest = false;
-    int traceAnchor = 0;    // pixel column that the trace keeps when rows go by
+    int traceAnchor = 0; // pixel column that the trace keeps when rows go by
     int toldRow = -1;
     TimeStamp traceTime = -1, toldTime = -1;
 
@@ -167,10 +170,11 @@ struct CGraphVar {
     int RowAt(int px, bool strict) const;
     bool TraceAt(int row);
     bool TraceNearest(int row, float yValue);
-    void PlaceTrace(const AXIS_INFO& info, int row, bool withTime);
+    void PlaceTrace(const AXIS_INFO& info, int row);
+    void SetCross(Point to);
     void RefreshTrace();
     void EndTraceDrag();
-    void LoseTrace() { traceColumn = -1; }
+    void LoseTrace(); // its line has gone
     void InvalidateCross() const;
     void EndPress();
 };

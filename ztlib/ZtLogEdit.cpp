@@ -31,10 +31,8 @@ void CZtLogEdit::LogPrintf(const char* format, ...)
         return;
     std::va_list values;
     va_start(values, format);
-    std::string text = FormatV(format, values);
+    m_box.Append(FormatV(format, values));
     va_end(values);
-    ReplaceAll(text, "\r\n", "\n");
-    m_box.Append(text);
 }
 
 std::string CZtLogEdit::GetText() const

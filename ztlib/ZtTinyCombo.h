@@ -35,6 +35,7 @@ public:
     // one, their first.
     void SetChain(const CZtTinyCombo* first) { m_chain = first; }
     void SetListLook(const ZtListLook& look) { m_list.SetLook(look); }
+    CZtTinyList& GetList() { return m_list; }
 
 protected:
     void OnPaint(Canvas& canvas) override;

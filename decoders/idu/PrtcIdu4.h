@@ -3,14 +3,19 @@
 #include "decoders/idu/IduDecoder.h"
 
 // Indoor units of the 14-byte families.
-class PrtcIdu4 : public IduDecoder
+class PrtcIdu4 final : public IduDecoder
 {
 public:
     PrtcIdu4();
+    void SetIDUMultiLang() const; // the constructor posts these labels too
 
     // Page 106 of the outdoor-unit link, or the unit's own frame on the indoor-unit line.
-    void DecodeIduRow(FrameBytes frame);
-    void DecodeIduDetail(FrameBytes frame);
-    void DecodeIduCommList(FrameBytes frame); // page 105
-    void SetIduAttributeData(const CVFrameParser& packet);
+    void DecodeIduRow(FrameBytes b);
+    void DecodeIduDetail(FrameBytes b);
+    void DecodeIduCommList(FrameBytes b); // page 105
+    void SetIduAttributeData(const CVFrameParser& packet) { SetAttributes(packet); }
+
+private:
+    void PostLine(int n) override;
+    SpecialVariant Variant() const override;
 };

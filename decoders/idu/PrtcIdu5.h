@@ -3,16 +3,25 @@
 #include "decoders/idu/IduDecoder.h"
 
 // Indoor units of the CRC-16 families.
-class PrtcIdu5 : public IduDecoder
+class PrtcIdu5 final : public IduDecoder
 {
 public:
     PrtcIdu5();
+    void SetIDUMultiLang() const; // the constructor posts these labels too
 
     // Command code 41 of the outdoor-unit link, or the unit's own frame on the indoor-unit line.
-    void DecodeIduRow(FrameBytes frame);
-    void DecodeIduDetail(FrameBytes frame);
-    void DecodeIduCommList(FrameBytes frame); // command code 43
-    void SetIduAttributeData(const CVFrameParser& packet);
-    // Condensing units with showcases, pages 105 to 110: index 1 to 6.
-    void DecodeShowcasePage(FrameBytes page, int index);
+    void DecodeIduRow(FrameBytes b);
+    void DecodeIduDetail(FrameBytes b);
+    void DecodeIduCommList(FrameBytes b); // command code 43
+    void SetIduAttributeData(const CVFrameParser& packet) { SetAttributes(packet); }
+    // Condensing units with showcases: pages 105 to 110 have the index 1 to 6.
+    void DecodeShowcasePage(FrameBytes b, int index);
+
+private:
+    void DecodeShowcase(FrameBytes b, int n);
+    void PostLine(int n) override;
+    SpecialVariant Variant() const override;
 };
+
+// The code of the temperature in one of the two curves of the indoor units, for the type of a showcase's controller.
+int FindSensorCode(double temperature, const Curve<double, 256>& table, int controller);

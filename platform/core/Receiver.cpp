@@ -145,6 +145,14 @@ Receiver::~Receiver()
     std::erase_if(queue.timers, [&](const Timer& t) { return t.to == m_state.get(); });
 }
 
+void Receiver::DropAll()
+{
+    Queue& queue = TheQueue();
+    std::lock_guard guard(queue.lock);
+    std::erase_if(queue.timers, [&](const Timer& t) { return t.to == m_state.get(); });
+    std::erase_if(queue.messages, [&](const Message& m) { return m.to == m_state; });
+}
+
 void Receiver::Post(int message, Param a, Param b)
 {
     PostTo(m_state, message, a, b);

@@ -44,6 +44,8 @@ public:
 protected:
     virtual Param OnMessage(int message, Param a, Param b);
     virtual void OnTimer(int id);
+    // Ends its timers and drops what has been posted to it so far.
+    void DropAll();
 
 private:
     friend struct ReceiverState;

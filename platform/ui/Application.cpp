@@ -23,7 +23,7 @@
 
 namespace
 {
-std::unique_ptr<QApplication> s_application;
+QApplication* s_application = nullptr;
 bool s_quit = false;
 int s_result = 0;
 bool s_paused = false;
@@ -154,7 +154,7 @@ Application::Application(int& argc, char** argv)
     if (Variable("QT_QPA_PLATFORM").empty() && !Variable("DISPLAY").empty() && ReachesX())
         qputenv("QT_QPA_PLATFORM", "xcb");
     QApplication::setStyle("Fusion");
-    s_application = std::make_unique<QApplication>(argc, argv);
+    s_application = new QApplication(argc, argv);
     std::setlocale(LC_NUMERIC, "C");
     QLocale::setDefault(QLocale::c());
     QApplication::setQuitOnLastWindowClosed(false);
@@ -172,7 +172,10 @@ Application::~Application()
     SetPauseHook(nullptr);
     SetWakeHook(nullptr);
     ForgetPictures();
-    s_application.reset();
+    // What still stands goes while the desktop is there.
+    for (QWidget* const left : QApplication::topLevelWidgets())
+        delete left;
+    delete std::exchange(s_application, nullptr);
 }
 
 int Application::Run()

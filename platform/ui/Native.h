@@ -42,15 +42,11 @@ struct Window::Native {
     int showings = 0;
     ModalRun* modal = nullptr;
 
-    // For the layer itself, which may not call what is protected.
-    void HearFocus(bool has) { window.OnFocus(has); }
-    void HearClose() { window.OnClose(); }
     Window* Top() const;          // the window on the screen that holds this one
     bool Reachable() const;       // it and all its parents are enabled and shown
     void Remove(bool withParent); // takes the window away, without a notice
     void SetGeometry();
     void Resized(Size size);
-    friend class Pane;
 };
 
 QWidget* WidgetOf(const Window& window);
@@ -62,7 +58,8 @@ std::string FromQt(const QString& text);
 const QFont& QtFont(const Font& font);
 double ScreenScale(); // the highest of all screens
 
-void WakePump();        // before every nested loop: the handler that opens it may hold up the queue
-bool IsPaused();        // the program waits; no notices now
-void LosePointer();     // another window or program takes over: ends capture, hover and drop lists
-void WatchDesktop();    // once the connection to the desktop stands
+void WakePump();       // before every nested loop: the handler that opens it may hold up the queue
+bool IsPaused();       // the program waits; no notices now
+void LosePointer();    // another window or program takes over: ends capture, hover and drop lists
+void WatchDesktop();   // once the connection to the desktop stands
+Window* ActiveModal(); // the dialog that has all input now

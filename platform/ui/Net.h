@@ -4,6 +4,7 @@
 #include <functional>
 #include <memory>
 #include <string>
+#include <string_view>
 
 // Loads one file by HTTPS, with the certificate checked, into a temporary file and renames it when all has come.
 class Download
@@ -24,13 +25,14 @@ private:
     std::unique_ptr<Native> m_native;
 };
 
-// Listens on the loopback address. One client at a time; a second one is refused.
+// One client at a time; a second one is refused.
 class ServerSocket
 {
 public:
     ServerSocket();
     ~ServerSocket();
-    bool Listen(int port); // 0: any free one
+    // Port 0: any free one. Others on the network reach it only at an address of theirs.
+    bool Listen(int port, const std::string& address = "127.0.0.1");
     int Port() const;      // 0 while it does not listen
     void Close();
     bool HasClient() const;

@@ -29,7 +29,13 @@ public:
     {
         setMouseTracking(true);
     }
+    ~Pane() override
+    {
+        if (m_native)
+            m_native->pane = nullptr;
+    }
     void Detach() { m_native = nullptr; }
+    Window* GetWindow() const { return m_native ? &m_native->window : nullptr; }
 
     bool event(QEvent* e) override;
 
@@ -244,7 +250,7 @@ void HandleMouse(Window& top, const QMouseEvent& e)
     }
 }
 
-// Presses on parts of the toolkit close the drop lists too; hover of a window that such a part fills.
+// Presses on parts of the toolkit close the drop lists too.
 class PartWatcher : public QObject
 {
 public:
@@ -312,7 +318,8 @@ void LosePointer()
 
 void WatchDesktop()
 {
-    qApp->installEventFilter(new PartWatcher);
+    static PartWatcher watcher;
+    qApp->installEventFilter(&watcher);
     QObject::connect(qApp, &QGuiApplication::focusWindowChanged, qApp, [](QWindow* window) {
         if (!window)
             LosePointer();
@@ -485,17 +492,17 @@ void Window::Native::Resized(Size size)
 
 void Window::Native::Remove(bool withParent)
 {
-    while (!owned.empty())
-        owned.back()->DestroyWindow();
-    while (!children.empty()) {
-        Native& child = *children.back()->m_native;
-        if (!std::exchange(child.destroying, true)) {
-            const ReceiverRef ref = child.window.Ref();
-            child.window.OnDestroy();
-            if (!ref)
-                continue;
+    for (std::vector<Window*>* const held : {&owned, &children}) {
+        while (!held->empty()) {
+            Native& one = *held->back()->m_native;
+            if (!std::exchange(one.destroying, true)) {
+                const ReceiverRef ref = one.window.Ref();
+                one.window.OnDestroy();
+                if (!ref || !one.pane)
+                    continue;
+            }
+            one.Remove(held == &children);
         }
-        child.Remove(true);
     }
     LeaveTree(window);
     std::erase(s_pointer.lists, &window);
@@ -518,6 +525,7 @@ void Window::Native::Remove(bool withParent)
         }
         pane = nullptr;
     }
+    window.DropAll();
     inner = nullptr;
     shown = placed = destroying = false;
     enabled = true;
@@ -587,7 +595,9 @@ void Window::DestroyWindow()
     if (!Exists() || std::exchange(m_native->destroying, true))
         return;
     const ReceiverRef ref = Ref();
-    OnDestroy();
+    LeaveTree(*this);
+    if (ref)
+        OnDestroy();
     if (ref && Exists())
         m_native->Remove(false);
 }
@@ -917,6 +927,12 @@ Size ScreenSize()
 {
     const QScreen* const screen = QGuiApplication::primaryScreen();
     return screen ? Size{screen->size().width(), screen->size().height()} : Size{1024, 768};
+}
+
+Window* ActiveModal()
+{
+    const auto* const pane = dynamic_cast<Pane*>(QApplication::activeModalWidget());
+    return pane ? pane->GetWindow() : nullptr;
 }
 
 void SetScreenHook(void (*hook)()) { s_screenHook = hook; }

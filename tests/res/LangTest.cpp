@@ -7,7 +7,6 @@
 #include <filesystem>
 #include <fstream>
 #include <map>
-#include <regex>
 #include <set>
 #include <string>
 
@@ -50,19 +49,22 @@ TEST_F(LangFile, EveryTextCanBeUsed)
     EXPECT_LT(fs::file_size(fs::path(SOURCE_DIR) / "res/Lang.ini"), 1'000'000u);
 
     // The code puts a number into these, and into no other.
-    const std::regex formats("TXT_TOOMANY_GRAPH(_ITEM)?|TXT_MONTAB_NEWGRAPH_[1-5]");
+    const std::set<std::string> formats = {
+        "TXT_TOOMANY_GRAPH",     "TXT_TOOMANY_GRAPH_ITEM", "TXT_MONTAB_NEWGRAPH_1", "TXT_MONTAB_NEWGRAPH_2",
+        "TXT_MONTAB_NEWGRAPH_3", "TXT_MONTAB_NEWGRAPH_4",  "TXT_MONTAB_NEWGRAPH_5",
+    };
     // Rows with two values: recordings give such a label two columns.
-    const std::regex twoValues("TXT_INV[12]_TARGETTING_N_TRACE");
+    const std::set<std::string> twoValues = {"TXT_INV1_TARGETTING_N_TRACE", "TXT_INV2_TARGETTING_N_TRACE"};
     for (const auto& [key, text] : m_texts) {
         SCOPED_TRACE(key + "=" + text);
         const bool quoted = text.size() > 2 && text.front() == '"' && text.back() == '"';
         EXPECT_NE(text.find_first_not_of(" \t\r\""), std::string::npos) << "empty";
         EXPECT_TRUE(quoted || text.find_first_of(";\"") == std::string::npos) << "cut by the reader";
-        const bool format = std::regex_match(key, formats);
+        const bool format = formats.contains(key);
         EXPECT_EQ(Count(text, "%d"), format ? 1u : 0u);
         EXPECT_EQ(Count(text, "%"), format ? 1u : 0u);
         const std::size_t slash = text.find('/');
-        EXPECT_EQ(slash != std::string::npos && slash > 0, std::regex_match(key, twoValues));
+        EXPECT_EQ(slash != std::string::npos && slash > 0, twoValues.contains(key));
     }
 }
 

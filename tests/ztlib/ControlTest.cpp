@@ -1,6 +1,3 @@
-#include "platform/core/Clock.h"
-#include "platform/core/Text.h"
-#include "platform/ui/Application.h"
 #include "platform/ui/Probe.h"
 #include "tests/support/WindowTest.h"
 #include "tests/ztlib/Panel.h"
@@ -92,7 +89,7 @@ TEST_F(ZtControls, ClickMayDestroyTheControl)
 {
     for (bool check : {false, true}) {
         ZtSheet sheet;
-        constexpr ZtLook look{.picture = 320, .faces = 3};
+        static constexpr ZtLook look{.picture = 320, .faces = 3};
         const ZtRow rows[] = {{check ? ZtKind::Check : ZtKind::Button, 7, Rect::At(0, 0, 0, 0), &look, "x"}};
         ASSERT_TRUE(sheet.Create(*panel, rows));
         panel->onCommand = [&](int) { sheet.Destroy(); };
@@ -270,11 +267,6 @@ static void Fill(CZtTinyCombo& combo, std::initializer_list<const char*> texts)
         combo.SetListString(item++, text);
 }
 
-static CZtTinyList& ListOf(CZtTinyCombo& combo)
-{
-    return combo.GetList();
-}
-
 TEST_F(ZtControls, DropListTakesTheChoice)
 {
     CZtTinyCombo combo;
@@ -282,7 +274,7 @@ TEST_F(ZtControls, DropListTakesTheChoice)
     ASSERT_TRUE(combo.Create(4, panel.get(), 10, 10, 5, -1));
     Fill(combo, {"R22", "R410A", "r410a", "R32", "none"});
     combo.SetListActiveItem(3, false);
-    CZtTinyList& list = ListOf(combo);
+    CZtTinyList& list = combo.GetList();
     EXPECT_EQ(list.Place().Extent(), (Size{60, 96}));
     EXPECT_TRUE(combo.SetTopIndex(0));
     EXPECT_FALSE(combo.SetTopIndex(5) || combo.SetTopIndex(-1));
@@ -338,7 +330,7 @@ TEST_F(ZtControls, MenuBarFollowsThePointer)
     EXPECT_EQ(open(), 2);
     Probe::Move(menus[2], kOn); // belongs to no bar
     EXPECT_EQ(open(), 2);
-    Probe::Click(ListOf(menus[1]), {20, 30});
+    Probe::Click(menus[1].GetList(), {20, 30});
     EXPECT_EQ(open(), 2); // the parent closes it
     EXPECT_EQ(menus[1].GetText() + std::to_string(menus[1].GetLastClickItem()), "Menu1");
     menus[1].SetDropList(false);

@@ -1,0 +1,155 @@
+#include "controllers/CommandFrames.h"
+
+#include <algorithm>
+#include <cmath>
+
+namespace
+{
+constexpr std::uint8_t kSelected = 0x80;
+
+const IDU_COMMAND* CommandOf(int unit)
+{
+    return unit >= 1 && unit <= int(g_IDUCommand.size()) ? &g_IDUCommand[std::size_t(unit - 1)] : nullptr;
+}
+
+// The mode bits of the indoor-unit line: cooling, heating, fan are 1, 2, 3 in the command table.
+int LineMode(int mode)
+{
+    return mode == 2 ? 4 : mode == 3 ? 2 : 0;
+}
+
+std::uint8_t MarkedCount(int count)
+{
+    return std::uint8_t(count ? count | 0x80 : 0);
+}
+} // namespace
+
+Frame BuildIduCommandFrame(int group)
+{
+    Frame frame = {0x02, 0x16, 0x8D, std::uint8_t(0x64 + group)};
+    for (int unit = group * 8 + 1; unit <= group * 8 + 8; ++unit) {
+        const IDU_COMMAND* c = CommandOf(unit);
+        // A unit that is switched off goes off in its present mode.
+        const int mode = !c ? 0 : c->nMode ? c->nMode + 4 : c->nCurMode;
+        frame.push_back(std::uint8_t(c ? (c->nSelected ? kSelected : 0) + 8 * mode + c->nFan : 0));
+        frame.push_back(std::uint8_t(c ? c->nSetTemp & 0x7F : 0));
+    }
+    AddCrc16BE(frame);
+    return frame;
+}
+
+std::array<std::uint8_t, 4> PackIDUCommand(int unit)
+{
+    const IDU_COMMAND* c = CommandOf(unit);
+    if (!c)
+        return {};
+    const int run = c->nMode != 0;
+    const int mode = LineMode(run ? c->nMode : c->nCurMode);
+    const auto byte = [](int value) { return std::uint8_t(value); };
+    switch (g_SpecialIduKind[std::size_t(unit)]) {
+    case kDXC:
+        return {byte(unit), byte(0x2A | run), byte(c->nFan << 4), byte((c->nSetTemp + 1) << 4 | run << 3 | mode)};
+    case kWHU:
+        if (run && mode == 4)
+            return {byte(unit), 0x8B, 0xB2, 0xB2};
+        if (run && mode == 0)
+            return {byte(unit), 0x0B, 0x86, 0x32};
+        return {byte(unit), 0x8A, 0xB2, 0x32};
+    case kCASCADE:
+        if (mode == 4)
+            return {byte(unit), byte(0x8A | run), 0xD0, 0xD0};
+        return {byte(unit), 0x8A, 0xD0, 0x50};
+    default:
+        return {byte(unit), byte(0x2A | run), byte(c->nFan << 4 | mode), byte(c->nSetTemp - 15)};
+    }
+}
+
+std::array<std::uint8_t, 20> BuildEmptyAnswer()
+{
+    std::array<std::uint8_t, 20> answer = {'X'};
+    SetPacket20Sums(answer);
+    return answer;
+}
+
+std::array<std::uint8_t, 20> BuildPollAnswer(int group, PackCommand pack)
+{
+    std::array<std::uint8_t, 20> answer = {'X'};
+    for (int n = 0; n < 4; ++n) {
+        const int unit = group * 4 + n + 1;
+        const IDU_COMMAND* c = CommandOf(unit);
+        if (!c || !c->nSelected)
+            continue;
+        std::ranges::copy(pack(unit), answer.begin() + 2 + 4 * n);
+        answer[1] = std::uint8_t(0x80 + group);
+    }
+    SetPacket20Sums(answer);
+    return answer;
+}
+
+Frame BuildValveFrame(int group)
+{
+    const auto& request = g_ControlRequest;
+    const struct {
+        int raised;
+        std::uint8_t length, kind, mark;
+    } kinds[] = {
+        {request[kEevOriginal].second, 24, 110, 0x80},
+        {request[kEevPulse].first, 24, 140, 0x80},
+        {request[kIduFrames].first, 16, 120, 0x80},
+        {request[kEevPulse].second, 16, 130, 0x80},
+        {request[kDrainPump].first, 16, 130, std::uint8_t(request[kDrainPump].second + 0x80)},
+    };
+    const auto* kind = std::ranges::find_if(kinds, [](const auto& k) { return k.raised != 0; });
+    if (kind == std::end(kinds) || group < 0 || group > 7)
+        return {};
+
+    Frame frame = {0x02, kind->length, 0x8D, std::uint8_t(kind->kind + group), kind->mark, 0};
+    for (int n = 0; n < 8; ++n) {
+        const IDU_EEV_TABLE::Entry& entry = g_IduEevTable.aEntry[std::size_t(group * 8 + n)];
+        frame[5] |= std::uint8_t((entry.nSelect != 0) << n);
+        if (kind->length == 24)
+            frame.push_back(std::uint8_t(entry.nValue >> 8));
+        frame.push_back(std::uint8_t(entry.nValue));
+    }
+    AddCrc16BE(frame);
+    return frame;
+}
+
+Frame BuildHruSystemFrame()
+{
+    const int operation = g_HRUTable[0].nOperation;
+    Frame frame = {0x02, 0x1A, 0x90, 0x64, std::uint8_t(operation ? 0x80 : 0), std::uint8_t(operation << 4),
+                   MarkedCount(g_nHruCoolOnly), MarkedCount(g_nHruHeatOnly)};
+    for (const HRU_RECORD& unit : g_HRUTable)
+        frame.push_back(std::uint8_t(unit.nPipeCount << 5 | unit.nZoningBits));
+    AddCrc16BE(frame);
+    return frame;
+}
+
+Frame BuildHruUnitFrame()
+{
+    const std::size_t unit = std::size_t(std::clamp(g_nHruSetIndex, 0, int(g_HRUTable.size()) - 1));
+    Frame frame = {0x02, 0x29, 0x8F, std::uint8_t(100 + unit), std::uint8_t(g_nHruSetPipes ? 0x80 : 0),
+                   std::uint8_t(g_nHruSetPipes << 4 | g_nHruSetZoning), 0};
+    for (const auto& pipe : g_HRUTable[unit].aSetIdu)
+        for (const int address : pipe)
+            frame.push_back(std::uint8_t(address));
+    AddCrc16BE(frame);
+    return frame;
+}
+
+Frame BuildSetPointFrame(float value)
+{
+    const int whole = std::isfinite(value) ? int(std::clamp(value, 0.0f, 65535.0f)) : 0;
+    Frame frame = {0x02, 0x18, 0x42, 0x64, 0x03, std::uint8_t(whole >> 8), std::uint8_t(whole)};
+    frame.resize(22);
+    AddCrc16BE(frame);
+    return frame;
+}
+
+Frame BuildDefrostFrame(bool defrost, bool oilReturn)
+{
+    Frame frame = {0x02, 0x08, 0x70, 0x6E, std::uint8_t((defrost ? 0x0C : 0) | (oilReturn ? 0x03 : 0)), 0};
+    AddCrc16BE(frame);
+    return frame;
+}

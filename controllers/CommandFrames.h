@@ -1,0 +1,48 @@
+#pragma once
+
+#include "proto/Checks.h"
+#include "proto/State.h"
+
+#include <array>
+#include <cstdint>
+#include <vector>
+
+// The frames that carry the engineer's commands: settings in, bytes out.
+
+using Frame = std::vector<std::uint8_t>;
+
+// ---- Indoor units
+
+// CRC-16 families: group k holds the units 8k+1 to 8k+8.
+//   0-3    02 16 8D 64+k
+//   4+2i   unit i of the group: 80 selected, mode in bits 3 to 5, fan in bits 0 to 2
+//   5+2i   set temperature
+Frame BuildIduCommandFrame(int group);
+
+// Indoor-unit line, CRC-16 families: the four bytes that command one unit (from 1).
+std::array<std::uint8_t, 4> PackIDUCommand(int unit);
+
+// The answer to a poll of the indoor-unit line: the selected ones of the units 4g+1 to 4g+4.
+using PackCommand = std::array<std::uint8_t, 4> (*)(int unit);
+std::array<std::uint8_t, 20> BuildPollAnswer(int group, PackCommand pack);
+std::array<std::uint8_t, 20> BuildEmptyAnswer();
+
+// ---- Expansion valves and fans of the indoor units, by group of eight: the request that is raised decides the kind.
+// CRC-16 families:
+//   0-2    02 length 8D
+//   3      kind + group
+//   4      80; drain pump: 80 more than its setting
+//   5      selected units, bit 0 the first of the group
+//   6...   eight values: 16 bits, high byte first, in frames of 24 bytes; else 8 bits
+Frame BuildValveFrame(int group);
+
+// ---- Heat-recovery units
+
+Frame BuildHruSystemFrame(); // pipe search: 26 bytes
+Frame BuildHruUnitFrame();   // manual setting of one unit: 41 bytes
+
+// ---- Outdoor units
+
+// The amount of refrigerant, in tenths of a kilogram.
+Frame BuildSetPointFrame(float value);
+Frame BuildDefrostFrame(bool defrost, bool oilReturn);

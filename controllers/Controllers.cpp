@@ -1,0 +1,41 @@
+#include "controllers/Controllers.h"
+
+#include "controllers/Crc16Controller.h"
+#include "proto/ModelTable.h"
+
+namespace
+{
+constexpr LineRules kLine = {};
+constexpr LineRules kHruLine = {.firstData = 15, .targetFirst = true};
+constexpr LineRules kStrictLine = {.emptiesRing = true};
+
+constexpr Crc16Class kVanta5 = {.number = 0, .waitsForIdentity = true, .asksIdentityAfterAll = true, .readsInfo = true,
+                                .code38 = true, .codes36 = true, .code32 = true, .line = kLine};
+constexpr Crc16Class kVanta5AR = {.number = 1, .readsInfo = true, .defrost = true, .codes36 = true, .code32 = true,
+                                  .line = kLine};
+constexpr Crc16Class kKadri5 = {.number = 2, .readsInfo = true, .hruUnits = true, .code38 = true, .codes36 = true,
+                                .code32 = true, .line = kHruLine};
+constexpr Crc16Class kKadri5AR = {.number = 3, .readsInfo = true, .hruUnits = true, .defrost = true, .codes36 = true,
+                                  .code32 = true, .line = kHruLine};
+constexpr Crc16Class kVantaJorin = {.number = 4, .versionReplies = 10, .asksIdentityAfterAll = true,
+                                    .line = kStrictLine};
+} // namespace
+
+std::unique_ptr<Controller> MakeController(int modelType)
+{
+    using enum ControllerClass;
+    switch (GetModelType(modelType).protocol.controller) {
+    case Vanta5:
+        return std::make_unique<Crc16Controller>(kVanta5);
+    case Vanta5AR:
+        return std::make_unique<Crc16Controller>(kVanta5AR);
+    case Kadri5:
+        return std::make_unique<Crc16Controller>(kKadri5);
+    case Kadri5AR:
+        return std::make_unique<Crc16Controller>(kKadri5AR);
+    case VantaJorin:
+        return std::make_unique<Crc16Controller>(kVantaJorin);
+    default:
+        return nullptr;
+    }
+}

@@ -1,0 +1,191 @@
+#include "controllers/IduLineTalk.h"
+
+#include "common/TextTable.h"
+#include "platform/core/Clock.h"
+#include "platform/core/Text.h"
+#include "proto/CommPort.h"
+#include "proto/Decoder.h"
+#include "proto/ItemPosting.h"
+
+#include <algorithm>
+
+bool BeginDecoding()
+{
+    g_UnansweredCount = 0;
+    if (!g_LinkAlive) {
+        PostToStatus(0, kLinkAlive);
+        g_LinkAlive = 1;
+    }
+    return g_bDisplayRunning;
+}
+
+void LinkFailed(int status)
+{
+    PostToStatus(0, status);
+    g_LinkAlive = 0;
+}
+
+void AnnounceFirstData()
+{
+    constexpr int kAnnounced = 255;
+    if (!g_bPlayback)
+        SendToView(kViewFirstData, 1);
+    g_CycleCount = kAnnounced;
+    g_FirstCycleDone = 1;
+}
+
+// ---- Plain frames
+
+void IduLineTalk::OnFrames(CCommPort& link, Decoder& decoder)
+{
+    constexpr int kLength = 20, kTellAfter = 200;
+    CRxBuffer& ring = link.Ring();
+    if (ring.GetCount() < kLength)
+        return;
+    do {
+        std::uint8_t bytes[kLength];
+        for (int n = 0; n < kLength; ++n)
+            bytes[n] = std::uint8_t(ring.Peek(n));
+        if (!CheckPacket20Sums(bytes)) {
+            LinkFailed(kBadLineFrame);
+            if (m_rules.emptiesRing) {
+                ring.Clear();
+                break;
+            }
+            ring.Drop(1);
+            if (++m_badFrames == kTellAfter + 1)
+                MessageBoxF("%s", GetText("TXT_IDU_CONNECT_ERROR").c_str());
+            continue;
+        }
+        m_badFrames = 0;
+        ring.Drop(kLength);
+        std::ranges::copy(bytes, g_RxFrame.begin());
+
+        const FrameBytes frame(bytes);
+        const int sender = frame[0];
+        if (BeginDecoding()) {
+            const int page = sender == 'X' ? (frame[1] & 0x3F) - 1 : sender <= 64 ? sender + 120 : sender;
+            if (sender == 'X' || (sender >= 1 && sender <= 80)) {
+                decoder.DecodePage(frame, page);
+                decoder.SetParser(frame, page, page);
+            }
+            if (sender == 1 && g_CycleCount < m_rules.firstData)
+                ++g_CycleCount;
+        }
+        Answer(link, frame);
+    } while (ring.GetCount() > kLength);
+
+    if (g_CycleCount == m_rules.firstData)
+        AnnounceFirstData();
+}
+
+void IduLineTalk::Answer(CCommPort& link, FrameBytes frame)
+{
+    if (frame[0] != 'X')
+        return;
+    if (m_pass < 2) {
+        link.Write(BuildPollAnswer(m_group, m_rules.pack));
+        if (m_group < g_System.UnitOfIDU / 4 + 1)
+            ++m_group;
+        else
+            ++m_pass; // the last group is answered twice
+    } else if (frame[1] == m_poll) {
+        link.Write(BuildEmptyAnswer());
+        m_poll = m_poll == 1 ? 4 : m_poll - 1;
+    }
+}
+
+// ---- Packets
+
+void IduLineTalk::OnPackets(CCommPort& link, Decoder& decoder)
+{
+    constexpr int kFirstData = 51, kRecord = 18, kMostFailures = 5;
+    CRxBuffer& ring = link.Ring();
+    int length;
+    while ((length = ring.FindVFrame()) > 0) {
+        ring.Take(g_RxFrame.data(), length);
+        const std::span<const std::uint8_t> bytes(g_RxFrame.data(), std::size_t(length));
+        std::string trace;
+        for (const std::uint8_t byte : bytes)
+            trace += Format("%x ", byte);
+        CItemPosting::PostText(g_ItemQueue, {17, 1, 1, 1, kLiteral, 0, 0}, trace + Format(" :[%d] ", length));
+
+        if (g_CycleCount < kFirstData)
+            ++g_CycleCount;
+        const bool running = BeginDecoding();
+        CVFrameParser packet;
+        packet.Parse(bytes);
+        if (!packet.Complete())
+            return;
+        const FrameBytes receiver = packet.Address1(), data = packet.Data();
+        if (!running) {
+        } else if (packet.Type() == 0x0212 && receiver.size() >= 2 && receiver.u16be(receiver.size() - 2) == 0x80FF) {
+            for (const int place : {0, kRecord}) { // two pages of the outdoor unit
+                const FrameBytes record = data.From(place);
+                const int page = record[1] - 1;
+                if (record.size() < kRecord)
+                    break;
+                decoder.DecodePage(record, page);
+                decoder.SetParser(record, page, page);
+            }
+        } else if (packet.Type() == 0x0201 || packet.Type() == 0x0204) {
+            decoder.SetIduAttributeData(packet);
+        }
+        if (g_CycleCount == kFirstData)
+            AnnounceFirstData();
+    }
+    if (length < 0 && ++m_badSearches >= kMostFailures) {
+        m_badSearches = 0;
+        LinkFailed(kBadLineFrame);
+        ring.Clear();
+    }
+}
+
+bool IduLineTalk::SameForAll() const
+{
+    const int units = g_System.UnitOfIDU;
+    for (int unit = 1; unit < units; ++unit) {
+        const auto here = m_rules.pack(unit), next = m_rules.pack(unit + 1);
+        if (!g_IDUCommand[std::size_t(unit)].nSelected || !std::equal(here.begin() + 1, here.end(), next.begin() + 1))
+            return false;
+    }
+    return units > 1;
+}
+
+void IduLineTalk::SendCommandPacket(CCommPort& link, const Frame& target, int unit)
+{
+    const Frame self = {0x44, 0x55, 0x80, 0xFF};
+    const auto entry = m_rules.pack(unit);
+    CVFrame packet;
+    packet.address1 = m_rules.targetFirst ? target : self;
+    packet.address2 = m_rules.targetFirst ? self : target;
+    packet.type = {0x02, 0x01};
+    packet.items = {{0x77, 0, 1}, {0x6C, 1, 0x80}, {0x6D, 0, entry[1]}, {0x6E, 1, entry[2]}, {0x6F, 1, entry[3]}};
+    const Frame bytes = packet.Build();
+    link.Write(bytes);
+    Pause(400);
+    link.Write(bytes);
+}
+
+bool IduLineTalk::SendNextPacket(CCommPort& link)
+{
+    const int units = std::min(g_System.UnitOfIDU, int(g_IDUCommand.size()));
+    if (m_pass > units)
+        return false;
+    if (m_group == 0) {
+        link.Write(BuildVRequestA());
+        Pause(400);
+        if (SameForAll()) {
+            SendCommandPacket(link, {0xFF, 0xFF, 0xFF, 0xFF}, 1);
+            m_pass = 255;
+            return false;
+        }
+    }
+    while (m_group < units && !g_IDUCommand[std::size_t(m_group)].nSelected)
+        ++m_group;
+    if (m_group >= units)
+        return false;
+    const int unit = ++m_group;
+    SendCommandPacket(link, {0x44, 0x55, 0x00, std::uint8_t(100 + unit)}, unit);
+    return m_group < units;
+}

@@ -1,0 +1,33 @@
+#pragma once
+
+#include <cstdint>
+#include <optional>
+#include <span>
+
+// Commands go out twice, for the units do not acknowledge them: a whole list, then once more from its beginning.
+class SendTwice
+{
+public:
+    void Restart() { m_place = m_pass = 0; }
+
+    // The next group of a list that ends with 31 or with its last entry. Nothing: all has gone out, or there was
+    // nothing to send. The walk is then at its beginning again.
+    std::optional<int> Next(std::span<const std::uint8_t> groups)
+    {
+        constexpr std::uint8_t kEnd = 31;
+        const auto atEnd = [&] { return m_place >= groups.size() || groups[m_place] == kEnd; };
+        if (atEnd()) {
+            m_place = 0;
+            ++m_pass;
+        }
+        if (m_pass >= 2 || atEnd()) {
+            Restart();
+            return std::nullopt;
+        }
+        return groups[m_place++];
+    }
+
+private:
+    std::size_t m_place = 0;
+    int m_pass = 0;
+};

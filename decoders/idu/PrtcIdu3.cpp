@@ -1,0 +1,168 @@
+#include "decoders/idu/PrtcIdu3.h"
+
+#include "platform/core/Text.h"
+
+// The page of one unit on the outdoor-unit link. Its frame on the indoor-unit line: IduDecoder.cpp.
+//
+//   byte   main page                                              auxiliary page (AWHP, CASCADE)
+//   0      6-7 error (middle bits)
+//   1      0 cooling, 1 heating, 2 conditions now, 3 runs,
+//          4-5 fan, 6-7 error (low bits)
+//   2      capacity code
+//   3      valve, low byte                                        own valve
+//   4      0-3 valve, high bits; 4-5 type of the page (0: main);  the same
+//          6-7 kind (low bits)
+//   5      air, low byte                                          high pressure
+//   6, 7   pipe inlet, pipe outlet                                low pressure; target of the compressor
+//   8      address of the central control                         speed of the compressor
+//   9      5-6 kind (high bits), 7 error (high bit)               the same
+//   10     7 pump, 6 flow switch, 5 relay 1, 4 relay 2,
+//          3 three-way, 2 two-way, 0 four-way valve
+//   11     6 fan coil, 5 heater, 4 heats water, 2 hot gas,        own error
+//          1 fan of the heat sink, 0 sump heater
+//   12     hot water                                              current of the compressor
+//   13     water inlet                                            its voltage
+//   14     water outlet; outdoor air (DXC);
+//          0-3 air, high bits (SHOWCASE)
+//   15     heat sink; return air (DXC); suction (FAU)             discharge
+
+namespace
+{
+int KindOf(FrameBytes b)
+{
+    return b.bits(4, 6, 2) | b.bits(9, 5, 2) << 2;
+}
+
+bool IsMainPage(FrameBytes b)
+{
+    return b.bits(4, 4, 2) == 0;
+}
+} // namespace
+
+PrtcIdu3::PrtcIdu3() : IduDecoder("PrtcIdu3")
+{
+    SetIDUMultiLang();
+}
+
+void PrtcIdu3::DecodeIduRow(FrameBytes b, int number)
+{
+    if (g_Setup.bIduLink) {
+        // The line carries the upper 8 of the 12 bits that a showcase measures.
+        if (const int n = DecodeLineRow(b); n && m_Row[n].kind == kSHOWCASE)
+            m_Row[n].air <<= 4;
+        return;
+    }
+    if (!IsUnit(number) || !IsMainPage(b))
+        return;
+    IDU_ROW& row = m_Row[number];
+    row.address = number;
+    row.kind = KindOf(b);
+    row.mode = b.bits(1, 0, 3);
+    row.run = b.bit(1, 3);
+    row.fan = b.bits(1, 4, 2);
+    row.capacity = b[2];
+    row.eev = b[3] | b.bits(4, 0, 4) << 8;
+    row.air = b[5];
+    if (row.kind == kSHOWCASE)
+        row.air |= b.bits(14, 0, 4) << 8;
+    row.pipeIn = b[6];
+    row.pipeOut = b[7];
+    row.error = b.bits(1, 6, 2) | b.bits(0, 6, 2) << 2 | b.bit(9, 7) << 4;
+    row.central = b[8];
+}
+
+void PrtcIdu3::DecodeIduDetail(FrameBytes b, int number)
+{
+    if (g_Setup.bIduLink) {
+        // Only the outdoor unit reports these two.
+        if (const int n = DecodeLineDetail(b))
+            m_Detail[n].fanHeatSink = m_Detail[n].sumpHeater = 0;
+        return;
+    }
+    if (!IsUnit(number))
+        return;
+    IDU_DETAIL& d = m_Detail[number];
+    const int kind = KindOf(b);
+    g_SpecialIduKind[number] = kind;
+
+    switch (kind) {
+    case kDXC:
+        d.outdoorAir = b[14];
+        d.returnAir = b[15];
+        break;
+    case kFAU:
+        d.suction = b[15];
+        break;
+    case kWHU:
+    case kCASCADE:
+    case kAWHP:
+        if (IsMainPage(b) || kind == kWHU) {
+            d.waterPump = b.bit(10, 7);
+            d.flowSwitch = b.bit(10, 6);
+            d.relay1 = b.bit(10, 5);
+            d.relay2 = b.bit(10, 4);
+            d.threeWay = b.bit(10, 3);
+            d.twoWay = b.bit(10, 2);
+            d.fcu = b.bit(11, 6);
+            d.heater = b.bit(11, 5);
+            d.heaterWaterMode = b.bit(11, 4);
+            d.heatWater = b[12];
+            d.waterIn = b[13];
+            d.waterOut = b[14];
+            if (kind == kWHU)
+                break;
+            d.fourWay = b.bit(10, 0);
+            d.hotGas = b.bit(11, 2);
+            d.fanHeatSink = b.bit(11, 1);
+            d.sumpHeater = b.bit(11, 0);
+            d.heatSink = b[15];
+        } else {
+            d.eev = b[3];
+            d.highPressure = b[5];
+            d.lowPressure = b[6];
+            d.compTarget = b[7];
+            d.compTrace = b[8];
+            d.cascadeError = b[11];
+            d.compCurrent = b[12];
+            d.compVoltage = b[13];
+            d.discharge = b[15];
+        }
+        break;
+    default:
+        break;
+    }
+}
+
+void PrtcIdu3::DecodeIduCommPage(FrameBytes b, int first)
+{
+    CopyCounts(b, 1, first, first + 14);
+}
+
+void PrtcIdu3::PostLine(int n)
+{
+    const IDU_ROW& row = m_Row[n];
+    const bool showcase = row.kind == kSHOWCASE;
+    // A unit that heats water and a room at once.
+    const bool both = row.run && (row.mode & 3) == 3 && (row.kind == kWHU || row.kind == kCASCADE) && IsModelType({4});
+    PostName(n, row.error ? kAlert : kNormal);
+    // The 1 asks for the ratings of the showcases.
+    PostColumn(n, 2, kCapacity, D(row.capacity, showcase ? 1 : 0));
+    PostMode(n, both ? 2 : row.run ? row.mode : 0, row.run ? row.fan : 0);
+    SetOlderStatus(n, both);
+    PostColumn(n, 5, 10, D(row.eev));
+
+    const bool sideBySide = IsModelType({7, 17, 21, 25, 36});
+    if (showcase) {
+        const bool inRange = row.air >= kShowcaseAirFirst && row.air <= kShowcaseAirLast;
+        const float air = inRange ? g_ShowcaseAirSensorTable[row.air] / 10.0f : m_cSensor.m_aIduAux[row.air / 16];
+        PostTemperatures(n, F1(air), air, m_cSensor.m_aIduPipe[row.pipeIn], m_cSensor.m_aIduPipe[row.pipeOut],
+                         sideBySide);
+    } else {
+        PostTemperatures(n, sideBySide);
+    }
+    PostKindAndCount(n);
+    PostColumn(n, 12, kNumber, {Format("%x%x", row.central >> 4, row.central & 15)});
+    PostColumn(n, 13, kNumber, D(row.error));
+    BlankSilentLine(n, kNumber);
+    TellErrors(n, true);
+}

@@ -1,0 +1,315 @@
+#include "decoders/idu/PrtcIdu5.h"
+
+#include "platform/core/Text.h"
+
+#include <cmath>
+
+// The frame of one unit, command code 41 of the outdoor-unit link. Its frame on the indoor-unit line: IduDecoder.cpp.
+//
+//   byte
+//   4      address
+//   5      0 newer capacity codes, 5 air conditioning (DXC), 7 lock
+//   6      kind
+//   7      0 cooling, 1 heating, 2 conditions now, 3 runs (DXC: ventilation), 4-5 fan
+//   8, 9   capacity: factor of types 68 and 69, code
+//   10, 11 valve, low byte first
+//   12-14  air, pipe inlet, pipe outlet
+//   15, 16 humidity, error
+//   18, 19 address of the central control, gap target (bit 7: sign)
+//
+//          DXC, FAU       WHU, CASCADE                                      SHOWCASE
+//   20     outdoor air,   7 pump, 6 flow switch, 5 relay 1, 4 relay 2,
+//          suction        3 three-way, 2 two-way, 0 four-way valve
+//   21     return air     6 fan coil, 5 heater, 4 heats water, 2 hot gas,   0 runs, 1 refrigerates, 2 defrosts
+//                         1 fan of the heat sink, 0 sump heater
+//   22                    7 temperature choice, 0-6 air outlet target       0, 2, 3, 4 errors, 1 trouble defrosting
+//   23                    7 hot water active, 0-6 its target                type of the controller
+//   24-26                 water inlet, outlet, hot water                    24, 25 air (high byte first, 0.1 degrees C)
+//   27                    heater outlet (WHU), own error (CASCADE)          26, 27 pipe inlet
+//   28, 29                high pressure, low pressure                       pipe outlet
+//   30, 31                suction, discharge                                target
+//   32-34                 input current, compressor current and voltage     32, 33 thermo difference
+//   35, 36                target and speed of the compressor                34, 35 defrost
+//   37, 38                valve, heat sink
+
+PrtcIdu5::PrtcIdu5() : IduDecoder("PrtcIdu5")
+{
+    SetIDUMultiLang();
+}
+
+void PrtcIdu5::SetIDUMultiLang() const
+{
+    PostColumnLabels();
+    PostLabel({1, 2, 1}, 14, 81, 0, "TXT_OUT_HUMIDITY");
+    PostLabel({1, 2, 1}, 15, 81, 0, "TXT_IDU_LOCK");
+}
+
+void PrtcIdu5::DecodeIduRow(FrameBytes b)
+{
+    if (g_Setup.bIduLink) {
+        if (const int n = DecodeLineRow(b))
+            m_Row[n].lock = b.bit(10, 7);
+        return;
+    }
+    const int n = b[4];
+    if (!IsUnit(n))
+        return;
+    if (b.bit(5, 0))
+        g_bAltCapacityTable = 1;
+    IDU_ROW& row = m_Row[n];
+    row.address = n;
+    row.lock = b.bit(5, 7);
+    row.kind = b[6];
+    row.mode = b.bits(7, 0, 3);
+    row.run = b.bit(7, 3);
+    row.fan = b.bits(7, 4, 2);
+    row.factor = b[8];
+    row.capacity = b[9];
+    row.eev = b.u16(10);
+    row.air = b[12];
+    row.pipeIn = b[13];
+    row.pipeOut = b[14];
+    row.humidity = b[15];
+    row.error = b[16];
+    row.central = b[18];
+}
+
+void PrtcIdu5::DecodeIduDetail(FrameBytes b)
+{
+    if (g_Setup.bIduLink) {
+        DecodeLineDetail(b);
+        return;
+    }
+    const int n = b[4];
+    if (!IsUnit(n))
+        return;
+    IDU_DETAIL& d = m_Detail[n];
+    const int kind = b.bits(6, 0, 4);
+    g_SpecialIduKind[n] = kind;
+    d.error = b[16];
+    d.gapTarget = SignAndMagnitude(b[19]);
+
+    switch (kind) {
+    case kDXC:
+        m_Row[n].run = d.aircon = b.bit(5, 5);
+        d.vent = b.bit(7, 3);
+        d.outdoorAir = b[20];
+        d.returnAir = b[21];
+        break;
+    case kFAU:
+        d.suction = b[20];
+        break;
+    case kWHU:
+    case kCASCADE:
+        d.waterPump = b.bit(20, 7);
+        d.flowSwitch = b.bit(20, 6);
+        d.relay1 = b.bit(20, 5);
+        d.relay2 = b.bit(20, 4);
+        d.threeWay = b.bit(20, 3);
+        d.twoWay = b.bit(20, 2);
+        d.fcu = b.bit(21, 6);
+        d.heater = b.bit(21, 5);
+        d.heaterWaterMode = b.bit(21, 4);
+        d.tempChoice = b.bit(22, 7);
+        d.airOutTarget = b.bits(22, 0, 7);
+        d.heatWaterActive = b.bit(23, 7);
+        d.heatWaterTarget = b.bits(23, 0, 7);
+        d.waterIn = b[24];
+        d.waterOut = b[25];
+        d.heatWater = b[26];
+        if (kind == kWHU) {
+            d.heaterOut = b[27];
+            break;
+        }
+        d.fourWay = b.bit(20, 0);
+        d.hotGas = b.bit(21, 2);
+        d.fanHeatSink = b.bit(21, 1);
+        d.sumpHeater = b.bit(21, 0);
+        d.cascadeError = b[27];
+        d.highPressure = b[28];
+        d.lowPressure = b[29];
+        d.suction = b[30];
+        d.discharge = b[31];
+        d.inputCurrent = b[32];
+        d.compCurrent = b[33];
+        d.compVoltage = b[34];
+        d.compTarget = b[35];
+        d.compTrace = b[36];
+        d.eev = b[37];
+        d.heatSink = b[38];
+        break;
+    case kSHOWCASE:
+        DecodeShowcase(b, n);
+        break;
+    default:
+        break;
+    }
+}
+
+void PrtcIdu5::DecodeShowcase(FrameBytes b, int n)
+{
+    IDU_ROW& row = m_Row[n];
+    IDU_DETAIL& d = m_Detail[n];
+    d.operation = b.bit(21, 0);
+    d.refrigeration = b.bit(21, 1);
+    d.defrost = b.bit(21, 2);
+    d.troubleDefrosting = b.bit(22, 1);
+    d.controller = b[23];
+    d.airTemp = b.s16be(24);
+    d.pipeInTemp = b.s16be(26);
+    d.pipeOutTemp = b.s16be(28);
+    d.targetTemp = b.s16be(30);
+    d.thermoGap = b.s16be(32);
+    d.defrostTemp = b.s16be(34);
+    // The line of the unit shows its temperatures as all others do.
+    row.air = FindSensorCode(d.airTemp / 10.0, g_IduAirSensorTable, d.controller);
+    row.pipeIn = FindSensorCode(d.pipeInTemp / 10.0, g_IduPipeSensorTable, d.controller);
+    row.pipeOut = FindSensorCode(d.pipeOutTemp / 10.0, g_IduPipeSensorTable, d.controller);
+    if (b.bit(22, 4))
+        d.error = 5;
+    else if (b.bit(22, 0))
+        d.error = 1;
+    else if (b.bit(22, 2))
+        d.error = 2;
+    else if (b.bit(22, 3))
+        d.error = 6;
+}
+
+// Two pages a showcase.
+//
+//   byte   odd index                                          even index
+//   0      address                                            address
+//   1      type of the controller                             1, 2 pipe inlet (high byte first, 0.1 degrees C)
+//   2      address of the central control
+//   3      3 runs, 1 refrigerates, 2 defrosts, 0 trouble      3, 4 pipe outlet
+//   4      gap target (bit 7: sign)
+//   5, 6   air                                                valve, high byte first
+//   7      7, 8 defrost                                       error
+//   8                                                         8, 9 target
+//   9      fan                                                10, 11 thermo difference
+void PrtcIdu5::DecodeShowcasePage(FrameBytes b, int index)
+{
+    const int n = b[0];
+    if (!IsUnit(n))
+        return;
+    IDU_ROW& row = m_Row[n];
+    IDU_DETAIL& d = m_Detail[n];
+    if (index % 2 != 0) {
+        row.address = n;
+        row.kind = kSHOWCASE;
+        d.controller = b[1];
+        row.central = b[2];
+        d.operation = b.bit(3, 3);
+        d.refrigeration = b.bit(3, 1);
+        d.defrost = b.bit(3, 2);
+        d.troubleDefrosting = b.bit(3, 0);
+        d.gapTarget = SignAndMagnitude(b[4]);
+        d.airTemp = b.s16be(5);
+        d.defrostTemp = b.s16be(7);
+        row.fan = b[9];
+    } else {
+        d.pipeInTemp = b.s16be(1);
+        d.pipeOutTemp = b.s16be(3);
+        row.eev = b.u16be(5);
+        row.error = d.error = b[7];
+        d.targetTemp = b.s16be(8);
+        d.thermoGap = b.s16be(10);
+    }
+}
+
+int FindSensorCode(double temperature, const Curve<double, 256>& table, int controller)
+{
+    // Nothing is connected.
+    if (temperature == 0 && (controller == 0 || (controller == 11 && &table == &g_IduPipeSensorTable)))
+        return 0;
+    // Every sixteenth code, then the next one; near the temperature a sweep goes on with the neighbour of a code.
+    // Where two codes are as near, the order of the search decides.
+    double best = 300;
+    int result = 0;
+    for (int low = 0; low < 16; ++low) {
+        const bool up = low % 2 == 0;
+        for (int step = 0; step < 16; ++step) {
+            const int high = up ? step : 15 - step;
+            for (int code; (code = 16 * high + low) <= 255;) {
+                const double distance = std::fabs(table[code] - temperature);
+                if (distance > best)
+                    break;
+                best = distance;
+                result = code;
+                if (distance > 3)
+                    break;
+                ++low;
+            }
+        }
+        if (best <= 0.05)
+            break;
+    }
+    return result;
+}
+
+void PrtcIdu5::DecodeIduCommList(FrameBytes b)
+{
+    CopyCounts(b, 4, 1, g_System.UnitOfIDU);
+}
+
+SpecialVariant PrtcIdu5::Variant() const
+{
+    if (!IsModelType({62}))
+        return kIdu5;
+    return EqualNoCase(g_Setup.Ref, "R134A") ? kBoilerR134A : kBoiler;
+}
+
+void PrtcIdu5::PostLine(int n)
+{
+    IDU_ROW& row = m_Row[n];
+    const IDU_DETAIL& d = m_Detail[n];
+    IDU_STATUS& status = g_IduStatus[n];
+    int& whileStopped = g_IDUCommand[n - 1].nCurMode;
+    const bool gasHeatPump = IsModelType({31, 63, 64});
+    const bool showcases = IsModelType({66, 67});
+
+    PostName(n, row.error ? kAlert : kNormal);
+    PostColumn(n, 2, kCapacity, D(IsModelType({68, 69}) ? row.capacity * row.factor : row.capacity));
+
+    if (showcases || IsModelType({65})) {
+        row.mode = !d.operation ? 0 : d.defrost ? 7 : 1 | d.refrigeration << 2;
+        status.nMode = row.mode & 4 ? row.mode & 3 : 0;
+        status.nFan = row.fan;
+        whileStopped = row.mode & 3;
+        PostMode(n, row.mode, !showcases ? row.fan : row.fan == 1 ? 3 : 0);
+    } else if (!row.run) {
+        status.nMode = status.nFan = 0;
+        whileStopped = gasHeatPump ? 5 : 0;
+        PostMode(n, 0, 0);
+    } else {
+        // A unit that heats water and a room at once.
+        const bool both =
+            (row.mode & 3) == 3 && (row.kind == kWHU || row.kind == kCASCADE) && IsModelType({51, 52, 53, 57, 58, 71});
+        constexpr int kGasHeatPumpMode[] = {5, 0, 4, 2};
+        status.nMode = row.mode & 4 && !both ? row.mode & 3 : 0;
+        status.nFan = row.fan;
+        whileStopped = gasHeatPump ? kGasHeatPumpMode[row.mode & 3] : row.mode & 3;
+        PostMode(n, both ? 2 : row.mode, row.fan);
+    }
+
+    PostColumn(n, 5, 10, D(row.eev));
+    const bool sideBySide = IsModelType({7, 21, 25, 36, 52, 58});
+    if (showcases) {
+        const float air = d.airTemp / 10.0f;
+        PostTemperatures(n, F2(air), air, d.pipeInTemp / 10.0f, d.pipeOutTemp / 10.0f, sideBySide);
+    } else {
+        PostTemperatures(n, sideBySide);
+    }
+    PostKindAndCount(n);
+
+    status.nCentral = row.central;
+    if (g_Setup.bIduLink)
+        PostColumn(n, 12, kNumber, {Format("%x%x", row.central >> 4, row.central & 15)});
+    else
+        PostColumn(n, 12, kNumber, {Format(IsModelType({59, 60}) ? "%d" : "%x", row.central)});
+    PostColumn(n, 13, kNumber, D(row.error));
+    PostColumn(n, 14, 1, D(row.humidity), 1);
+    PostColumn(n, 15, 1, D(row.lock));
+    BlankSilentLine(n, kLiteral);
+    TellErrors(n, false);
+}

@@ -1,0 +1,154 @@
+#include "decoders/odu/Drives.h"
+
+#include "platform/core/Text.h"
+
+// Command code 13. Byte 3 holds 100 + 4 x outdoor unit + sub-page.
+//
+// Sub-pages 0 and 1, inverter of compressor 1 and 2
+//    4      protection states, not shown
+//    6      0-1 power relay, 2-3 PFC: on when both bits are set
+//    8      alarm
+//    9      DC link, V
+//   10      power module, degrees C, signed
+//   11, 12  input current (0.2 A), input voltage
+//   13      UP current, 0.2 A
+//   17      0 overload, 1 current limit, 2 temperature limit, 3 voltage limit, 4 preheat limit
+//   18      input frequency, Hz
+//   20-21   not shown
+//   22      version
+//   24      stop condition of the compressor
+//
+// Sub-pages 2 and 3, inverter of fan 1 and 2
+//    4      protection states, not shown
+//    8      alarm
+//    9      DC link, V
+//   10      heat sink, degrees C, signed
+//   13      UP current, 0.1 A
+//   14      4-7 its hundredths
+//   17      0 overload, 1 current limit, 2 temperature limit, 3 voltage limit
+//   20-21   not shown
+//   22      version
+
+namespace
+{
+Limits ReadLimits(FrameBytes b)
+{
+    return {b.bit(17, 0) != 0, b.bit(17, 1) != 0, b.bit(17, 2) != 0, b.bit(17, 3) != 0};
+}
+
+Cell InverterReason(const Drives& d)
+{
+    const InverterDrive &a = d.inverter[0], &b = d.inverter[1];
+    return a.limits.overload || b.limits.overload         ? Key("TXT_OVERLOAD", kAlert)
+           : a.limits.current || b.limits.current         ? Key("TXT_LIMIT_CT", kAlert)
+           : a.limits.temperature || b.limits.temperature ? Key("TXT_LIMIT_TEMP", kAlert)
+           : a.limits.voltage || b.limits.voltage         ? Key("TXT_LIMIT_VT", kAlert)
+           : a.preheatLimit || b.preheatLimit             ? Key("TXT_LIMIT_PREHEAT")
+                                                          : Key("TXT_NA");
+}
+
+Cell FanReason(const Drives& d)
+{
+    const Limits &a = d.fan[0].limits, &b = d.fan[1].limits;
+    return a.overload || b.overload         ? Key("TXT_OVERLOAD", kAlert)
+           : a.current || b.current         ? Key("TXT_LIMIT_CT", kAlert)
+           : a.temperature || b.temperature ? Key("TXT_LIMIT_TEMP", kAlert)
+           : a.voltage || b.voltage         ? Key("TXT_LIMIT_VT", kAlert)
+                                            : Key("TXT_NA");
+}
+
+template <int N>
+Cell InputCurrent(const Drives& d)
+{
+    return F1(d.inverter[N].inputCurrent / 5.0);
+}
+
+template <int N>
+Cell UpCurrent(const Drives& d)
+{
+    return F1(d.inverter[N].upCurrent / 5.0);
+}
+
+template <int N>
+Cell FanCurrent(const Drives& d)
+{
+    Cell cell = F1(d.fan[N].upCurrent / 10.0);
+    if (d.fan[N].hundredths >= 0)
+        cell.text += std::to_string(d.fan[N].hundredths);
+    return cell;
+}
+
+constexpr Table kElectric{1, 5, 2};
+
+// clang-format off
+constexpr Row<Drives> kElectricTable[] = {
+    {1, "TXT_INV1_INPUT_Current",           94, 0, 14, InputCurrent<0>},
+    {1, "TXT_INV2_INPUT_Current",           94, 0, 14, InputCurrent<1>},
+    {1, "TXT_INV1_INPUT_VOLTAGE",           93, 7, 13, [](const Drives& d) { return D(d.inverter[0].inputVoltage); }},
+    {1, "TXT_INV2_INPUT_VOLTAGE",           93, 7, 13, [](const Drives& d) { return D(d.inverter[1].inputVoltage); }},
+    {1, "TXT_INV1_FREQUENCY_INPUT_VOLTAGE", 92, 0, 12, [](const Drives& d) { return D(d.inverter[0].inputFrequency); }},
+    {1, "TXT_INV2_FREQUENCY_INPUT_VOLTAGE", 92, 0, 12, [](const Drives& d) { return D(d.inverter[1].inputFrequency); }},
+    {1, "TXT_INV1_UP_CURRENT",              94, 7, 14, UpCurrent<0>},
+    {1, "TXT_INV2_UP_CURRENT",              94, 7, 14, UpCurrent<1>},
+    {1, "TXT_FAN1_UP_CURRENT",              94, 0, 14, FanCurrent<0>},
+    {1, "TXT_FAN2_UP_CURRENT",              94, 0, 14, FanCurrent<1>},
+    {1, "TXT_FAN_DC_LINK_VOLTAGE",          93, 7, 13, [](const Drives& d) { return D(d.fan[0].dcLink); }},
+    {1, "TXT_INV1_DC_LINK_VOLTAGE",         93, 7, 13, [](const Drives& d) { return D(d.inverter[0].dcLink); }},
+    {1, "TXT_INV2_DC_LINK_VOLTAGE",         93, 7, 13, [](const Drives& d) { return D(d.inverter[1].dcLink); }},
+    {1, "TXT_INV_STATE_LIMITED_REASON",     99, 0, kTextKey, InverterReason},
+    {1, "TXT_FAN_STATE_LIMITED_REASON",     99, 0, kTextKey, FanReason},
+};
+// clang-format on
+static_assert(std::size(kElectricTable) == kElectricRows);
+} // namespace
+
+void InverterDrive::Decode(FrameBytes b)
+{
+    alarm = b[8];
+    powerRelay = b.bits(6, 0, 2) == 3;
+    pfc = b.bits(6, 2, 2) == 3;
+    limits = ReadLimits(b);
+    preheatLimit = b.bit(17, 4);
+    dcLink = b[9];
+    inputVoltage = b[12];
+    inputFrequency = b[18];
+    inputCurrent = b[11];
+    upCurrent = b[13];
+    ipm = b.s8(10);
+    version = b[22];
+    stopCondition = b[24];
+}
+
+void FanDrive::Decode(FrameBytes b)
+{
+    alarm = b[8];
+    limits = ReadLimits(b);
+    dcLink = b[9];
+    heatSink = b.s8(10);
+    upCurrent = b[13];
+    if (hundredths >= 0)
+        hundredths = b.bits(14, 4, 4);
+    version = b[22];
+}
+
+Limits Drives::AnyLimit() const
+{
+    Limits any;
+    for (const Limits& l : {inverter[0].limits, inverter[1].limits, fan[0].limits, fan[1].limits}) {
+        any.overload |= l.overload;
+        any.current |= l.current;
+        any.temperature |= l.temperature;
+        any.voltage |= l.voltage;
+    }
+    return any;
+}
+
+void PostElectricLabels()
+{
+    PostLabels(kElectric, kElectricTable, 1);
+}
+
+void PostElectric(int unit, const Drives& drives)
+{
+    PostValues(kElectric, kElectricTable, 1, 2 + unit, drives);
+}

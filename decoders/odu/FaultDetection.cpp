@@ -1,0 +1,130 @@
+#include "decoders/odu/FaultDetection.h"
+
+#include "common/Names.h"
+#include "common/Settings.h"
+#include "platform/core/Text.h"
+#include "proto/ItemTable.h"
+
+#include <bit>
+
+// Command code 32, words high byte first
+//    4      state, 10 to 17
+//    5      step for the display
+//    6-7    input mass, tenths
+//    8      step
+//    9      completed
+//   10      remaining time
+//   11      result
+//   12, 13  judgement of the outdoor and the indoor expansion valves
+//   14      judgement of the refrigerant amount
+//   15-16   real mass, tenths, signed
+//   20-23   mass right now, floating point, low byte first
+//   24-27   the same in percent
+//
+// Command code 38
+//    4-5    initial input mass, tenths, signed
+
+namespace
+{
+constexpr Table kFdd{11, 1};
+constexpr int kCoolTestRun = 15, kHeatTestRun = 16;
+
+struct Label {
+    const char* key;
+    int unit;
+};
+constexpr Label kLabels[] = {
+    {"TXT_FDD_INFO_TYPE", 99},
+    {"TXT_FDD_INFO_STEP", 0},
+    {"TXT_FDD_INFO_INPUT_MASS", 0},
+    {"TXT_FDD_INFO_COMPLETED", 100},
+    {"TXT_FDD_INFO_REMAIN_TIME", 0},
+    {"TXT_FDD_INFO_ERR", 100},
+    {"TXT_FDD_INFO_JUDGHE_ODU_EEV", 100},
+    {"TXT_FDD_INFO_JUDGHE_IDU_EEV", 100},
+    {"TXT_FDD_INFO_JUDGHE_REF_MASS", 100},
+    {"TXT_FDD_INFO_JUDGHE_REF_REAL_MASS", 0},
+    {"TXT_FDD_INFO_REAL_TIME_REF_MASS", 0},
+    {"TXT_FDD_INFO_REAL_TIME_REF_PERCENTAGE", 0},
+    {"TXT_FDD_INFO_DISPLAY_STEP", 0},
+    {"TXT_FDD_INFO_INIT_INPUT_MASS", 0},
+};
+
+float ReadFloat(FrameBytes b, int place)
+{
+    return std::bit_cast<float>(std::uint32_t(b.u16(place)) | std::uint32_t(b.u16(place + 2)) << 16);
+}
+
+void PostValue(int row, int kind, const Cell& cell)
+{
+    PostCell(kFdd, row * 100 + 2, kind, cell);
+}
+
+// The masses are shown as the unit reports them.
+void PostMass(int row, int kind, const Cell& cell)
+{
+    PostValue(row, kind, cell);
+    PostCell(kFdd, row * 100 + 3, kLiteral, {GetUnitName(kMassUnit, g_Setup.Temp)});
+}
+} // namespace
+
+void FaultDetection::DecodeFddPage(FrameBytes b)
+{
+    m_state = b[4];
+    m_displayStep = b[5];
+    m_inputMass = b.u16be(6);
+    m_step = b[8];
+    m_completed = b[9];
+    m_remaining = b[10];
+    m_result = b[11];
+    m_oduEev = b[12];
+    m_iduEev = b[13];
+    m_amount = b[14];
+    m_realMass = b.s16be(15);
+    m_mass = ReadFloat(b, 20);
+    m_percentage = ReadFloat(b, 24);
+}
+
+void FaultDetection::DecodeInputMass(FrameBytes b)
+{
+    m_initialMass = b.s16be(4);
+}
+
+void FaultDetection::PostLabels(bool inputMass)
+{
+    PostLabel(kFdd, 1, 0, 0, "TXT_FDD_INFO_LIST");
+    PostLabel(kFdd, 2, 0, 0, "TXT_FDD_INFO_CONTENTS");
+    int row = 0;
+    for (const Label& label : kLabels)
+        if (++row < int(std::size(kLabels)) || inputMass)
+            PostLabel(kFdd, row * 100 + 1, label.unit, 0, label.key);
+}
+
+void FaultDetection::SetFddSection(int testRunCode) const
+{
+    constexpr const char* kNoJudgement = "TXT_FDD_DEFAULT";
+    const bool testRun = m_state == kCoolTestRun || m_state == kHeatTestRun;
+    const bool amountKnown = m_completed && (m_amount == 0 || m_amount == 2 || m_amount == 3);
+
+    PostValue(1, kTextKey, Key(GetFddStateKey(m_state)));
+    PostValue(2, 1, D(testRun && m_step ? m_step - 1 : m_step));
+    PostMass(3, kNumber, F2(m_inputMass / 10.0));
+    PostCell({14, 1}, testRunCode, kNumber, D(m_inputMass));
+    PostValue(4, kTextKey, Key(m_completed ? "TXT_FDD_COMPLETED" : kNoJudgement));
+    PostValue(5, 1, D(m_remaining));
+    PostValue(6, kTextKey, Key(GetFddResultKey(m_result)));
+    // Only the test run in heating judges the valves of the outdoor units.
+    PostValue(7, kTextKey, Key(m_completed && m_state == kHeatTestRun ? GetEevReportKey(m_oduEev) : kNoJudgement));
+    PostValue(8, kTextKey, Key(m_completed && testRun ? GetEevReportKey(m_iduEev) : kNoJudgement));
+    PostValue(9, kTextKey, Key(m_completed ? GetReportMessageKey(m_amount) : kNoJudgement));
+    PostMass(10, kNumber, amountKnown ? F2(m_realMass / 10.0) : Key(kNoJudgement));
+    PostMass(11, kNumber, {Format("%f", double(m_mass))});
+    PostValue(12, kNumber, F2(m_percentage));
+    PostCell(kFdd, 1203, kLiteral, {"%"});
+    PostValue(13, 1, D(m_displayStep));
+}
+
+void FaultDetection::SetFddValueRow() const
+{
+    PostMass(14, 1, F2(m_initialMass / 10.0));
+}

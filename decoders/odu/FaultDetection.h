@@ -1,0 +1,22 @@
+#pragma once
+
+#include "proto/FrameBytes.h"
+
+// Group 11: the check of the refrigerant amount. Command codes 32 and 38; layouts in FaultDetection.cpp.
+class FaultDetection
+{
+public:
+    void DecodeFddPage(FrameBytes frame);   // 32
+    void DecodeInputMass(FrameBytes frame); // 38
+
+    static void PostLabels(bool inputMass);
+    // testRunCode: where the window of the automatic test run shows the mass.
+    void SetFddSection(int testRunCode) const;
+    void SetFddValueRow() const; // what code 38 brings
+
+private:
+    int m_state = 0, m_displayStep = 0, m_step = 0, m_completed = 0, m_remaining = 0, m_result = 0;
+    int m_oduEev = 0, m_iduEev = 0, m_amount = 0;           // judgements
+    int m_inputMass = 0, m_realMass = 0, m_initialMass = 0; // tenths
+    float m_mass = 0, m_percentage = 0;                     // right now
+};

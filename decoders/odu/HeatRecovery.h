@@ -1,0 +1,51 @@
+#pragma once
+
+#include "proto/FrameBytes.h"
+
+#include <array>
+
+class CVFrameParser;
+
+// One heat-recovery unit. Pipes and list positions count from 0.
+struct HRU_INFO {
+    int address = 0; // 1 to 16; 0: nothing has come yet
+    int kind = 0;    // 0 Gen II, 1 Gen IV, 2 Gen V
+    // Pipe search
+    int searchEnable = 0, main = 0, searching = 0, searchEnd = 0, searchStep = 0;
+    int searchedIdu = 0, setIdu = 0;
+    int subcoolEev = 0;                        // pulses
+    std::array<int, 8> pipeState{};            // 0 off, 1 cooling, 2 heating, 3 fan
+    std::array<int, 8> middleEev{};            // 0 to 3
+    int liquidPipe = 0, pipeIn = 0, pipeOut = 0; // sensor codes
+    std::array<std::array<int, 8>, 8> idu{};   // by pipe: addresses of its indoor units, 0 none
+};
+
+// Heat-recovery units 1 to 16 and their table (group 7), a column each. As soon as one of the newest kind is there, the
+// table has rows for eight pipes. Layouts of the frames stand in HeatRecovery.cpp.
+class HeatRecovery
+{
+public:
+    // generation: of the outdoor unit, 4 or 5. Generation 4 has a shorter table.
+    explicit HeatRecovery(int generation);
+
+    void DecodeCommandPage(FrameBytes frame); // command code 42
+    void DecodePage110(FrameBytes frame);     // 14-byte link
+    void DecodePage111(FrameBytes frame);     // 14-byte link, newest kind
+    void DecodeLineFrame(FrameBytes frame);   // indoor-unit line
+    void SetHruAttributeData(const CVFrameParser& packet);
+
+    void SetHRUMultiLang() const;
+    void SetHruSection(int n); // column of unit n
+    void SetHruSections();     // all of them
+
+private:
+    static constexpr int kUnits = 16;
+
+    HRU_INFO* Find(int number);
+    unsigned Layout() const;
+    void PostColumn(int n) const;
+
+    int m_generation;
+    std::array<HRU_INFO, kUnits + 1> m_unit{};
+    std::array<int, kUnits + 1> m_shownKind{}; // kind when its column was posted last, -1: never
+};

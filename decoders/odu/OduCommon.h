@@ -1,0 +1,94 @@
+#pragma once
+
+#include "common/RefrigTable.h"
+#include "proto/ItemTable.h"
+
+#include <array>
+#include <span>
+#include <string>
+
+// What the decoders of outdoor units have in common, whatever the family.
+
+constexpr int kMostOdu = 4;
+constexpr float kAtmosphere = 101.325f; // kPa
+
+// Outdoor units of the system, 0 to 4.
+int OduCount();
+
+// The curves of the refrigerant that the settings name. Without such curves all pressures read 0: the engineer is told.
+void ChooseRefrigerant(CRefrigTable& table, const char* decoder);
+
+// One text a unit: "a/b\nc/d".
+template <class TextOf>
+std::string JoinUnits(int count, TextOf text)
+{
+    std::string all;
+    for (int n = 0; n < count; ++n) {
+        if (n)
+            all += n % 2 ? '/' : '\n';
+        all += text(n);
+    }
+    return all;
+}
+
+// Rows that another model of the family fills: the column of labels and `units` columns of values.
+void PostBlankRows(const Table& table, int fromRow, int toRow, int units);
+
+// ---- Group 1, section 1: targets and traces of the whole system
+
+struct OduTargets {
+    int highTarget = 0, high = 0, lowTarget = 0, low = 0; // kPa
+    float superheatTarget = 0, subcoolTarget = 0;         // K
+    float condensing = 0, evaporating = 0, suction = 0, subcoolOut = 0, liquidPipe = 0, iduPipes = 0; // degrees C
+    int highColour = 0, lowColour = 0, ratioColour = 0;   // of a check point
+
+    float Ratio() const { return (float(high) + kAtmosphere) / (float(low) + kAtmosphere); }
+};
+
+// The cells of that table: a family that shows something else in one place leaves it out and posts its own.
+enum TargetCell : unsigned {
+    kHighTargetCell = 1 << 0,
+    kHighCell = 1 << 1,
+    kIduPipesCell = 1 << 2,
+    kLowTargetCell = 1 << 3,
+    kLowCell = 1 << 4,
+    kRatioCell = 1 << 5,
+    kSuperheatTargetCell = 1 << 6,
+    kSuperheatCell = 1 << 7,
+    kSubcoolingCell = 1 << 8,
+    kSubcoolTargetCell = 1 << 9,
+    kSubcoolCell = 1 << 10,
+    kAllTargetCells = (1 << 11) - 1,
+};
+void PostTargetLabels(unsigned cells = kAllTargetCells);
+void PostTargets(std::span<const OduTargets> units, int count, unsigned cells = kAllTargetCells);
+
+// ---- Group 1, section 7: what the five trend graphs show at first
+//
+// Each list holds keys of eight digits: section, sub-section, row (2), column (2), number within the text, colour.
+
+constexpr const char* kIduGraph = "21010607, 21010701, 21010805, 21010909, 21010508"; // the same for nearly all
+void PostGraphPresets(const std::array<const char*, 5>& lists);
+
+// ---- Group 1, section 8: protections that hold a drive back
+
+struct Limits {
+    bool overload = false, current = false, temperature = false, voltage = false;
+};
+void PostLimitLabels();
+void PostLimits(int unit, const Limits& limits);
+
+// ---- Errors of a unit, told once each while the alarm button is on
+
+struct ErrorMemory {
+    int last = 0, before = 0;
+
+    // An error that was told last, or (with `both`) the time before, is not told again.
+    void Tell(int unitNumber, int error, bool both = true);
+};
+
+// ---- First row of the emergency table: what the program sends right now
+
+// I indoor-unit commands, O and H control frames for outdoor and heat-recovery units, each with the number by which
+// the unit confirms the control; N nothing.
+std::string ControlText(int confirmed);

@@ -1,0 +1,62 @@
+#include "decoders/odu/UnitInfo.h"
+
+#include "platform/core/Text.h"
+#include "proto/ItemTable.h"
+#include "proto/State.h"
+
+namespace
+{
+Cell Counter(FrameBytes b, int place)
+{
+    return D(b[place] << 16 | b.u16be(place + 1));
+}
+
+// A text ends at its first 00.
+std::string ProductText(FrameBytes frame, int place)
+{
+    std::string bytes;
+    for (int i = 0; i < 15 && frame[place + i]; ++i)
+        bytes += char(frame[place + i]);
+    return ToUtf8(bytes, Encoding::Latin1);
+}
+} // namespace
+
+void SetODUOpTimeData(FrameBytes b)
+{
+    constexpr Table kTimes{12, 1, 3};
+    for (int unit = 0; unit < 4; ++unit) {
+        const int first = 15 * unit, row = (unit + 1) * 100;
+        for (int k = 1; k <= 4; ++k)
+            PostCell(kTimes, row + k, 1, Counter(b, first + 3 * k));
+        PostCell(kTimes, row + 5, 1, Counter(b, first));
+    }
+}
+
+bool SetIDUOpTimeData(int idu, FrameBytes b)
+{
+    if (idu < 1 || idu > int(g_IduModelText.size()))
+        return false;
+    constexpr Table kTimes{13, 1};
+    const int row = idu * 100;
+    PostCell(kTimes, row + 1, kLiteral, {"IDU " + std::to_string(idu)});
+    PostCell(kTimes, row + 2, kLiteral, {"-"});
+    PostCell(kTimes, row + 3, kLiteral, {"-"});
+    for (int k = 0; k < 3; ++k)
+        PostCell(kTimes, row + 4 + k, 1, Counter(b, 3 * k));
+    for (int k = 0; k < 4; ++k)
+        PostCell(kTimes, row + 7 + k, 1, D(b[9 + k] * 10));
+    g_IduOpTimeIndex = idu + 1;
+    return true;
+}
+
+bool SetODUSerialNumberData(int odu, FrameBytes frame, int code)
+{
+    if (odu < 0 || odu >= int(g_OduModelText.size()))
+        return false;
+    const std::string model = ProductText(frame, 4), serial = ProductText(frame, 19);
+    PostCell({12, 1, 1}, code, 1, {model});
+    PostCell({12, 1, 2}, code, 1, {serial});
+    g_OduModelText[std::size_t(odu)] = model;
+    g_OduSerialText[std::size_t(odu)] = serial;
+    return true;
+}

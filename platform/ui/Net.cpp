@@ -1,0 +1,208 @@
+#include "platform/ui/Net.h"
+
+#include "platform/ui/Native.h"
+
+#include <QHostAddress>
+#include <QNetworkAccessManager>
+#include <QNetworkReply>
+#include <QPointer>
+#include <QSaveFile>
+#include <QTcpServer>
+#include <QTcpSocket>
+
+namespace
+{
+bool IsThisMachine(const QUrl& url) { return url.host() == "localhost" || QHostAddress(url.host()).isLoopback(); }
+} // namespace
+
+struct Download::Native {
+    QNetworkAccessManager manager;
+    QObject ear; // hears the answer, until it is disconnected
+    QPointer<QNetworkReply> reply;
+    std::unique_ptr<QSaveFile> file;
+    std::int64_t limit = 0, written = 0;
+    std::atomic<State> state = State::Idle;
+    std::atomic<int> percent = -1;
+    std::string error;
+
+    void Fail(const std::string& why)
+    {
+        error = why;
+        state = State::Failed;
+        End();
+    }
+
+    void End()
+    {
+        if (QNetworkReply* const old = reply) {
+            reply = nullptr;
+            QObject::disconnect(old, nullptr, &ear, nullptr);
+            old->abort();
+            old->deleteLater();
+        }
+        file.reset(); // what has not been committed goes with it
+    }
+
+    void Take()
+    {
+        // An answer that only reports an error is no part of the file.
+        const int status = reply->attribute(QNetworkRequest::HttpStatusCodeAttribute).toInt();
+        if (status != 200)
+            return;
+        const QByteArray bytes = reply->readAll();
+        written += bytes.size();
+        if (written > limit)
+            return Fail("The file is larger than expected.");
+        if (file->write(bytes) != bytes.size())
+            return Fail(FromQt(file->errorString()));
+    }
+
+    void Finish()
+    {
+        const int status = reply->attribute(QNetworkRequest::HttpStatusCodeAttribute).toInt();
+        if (reply->error() != QNetworkReply::NoError)
+            return Fail(FromQt(reply->errorString()));
+        if (status != 200)
+            return Fail("The server answered with status " + std::to_string(status) + ".");
+        Take();
+        if (state != State::Running)
+            return;
+        if (!file->commit())
+            return Fail(FromQt(file->errorString()));
+        percent = 100;
+        state = State::Done;
+        End();
+    }
+};
+
+Download::Download() : m_native(std::make_unique<Native>()) {}
+Download::~Download() { m_native->End(); }
+
+void Download::Start(const std::string& url, const std::string& path, std::int64_t limit)
+{
+    Native& n = *m_native;
+    n.End();
+    n.limit = limit;
+    n.written = 0;
+    n.percent = -1;
+    n.error.clear();
+    n.state = State::Running;
+    const QUrl from(ToQt(url));
+    const bool local = from.scheme() == "http" && IsThisMachine(from);
+    if (from.scheme() != "https" && !local)
+        return n.Fail("Only files from an https address are loaded.");
+    n.file = std::make_unique<QSaveFile>(ToQt(path));
+    if (!n.file->open(QIODevice::WriteOnly))
+        return n.Fail(FromQt(n.file->errorString()));
+
+    QNetworkRequest request(from);
+    request.setAttribute(QNetworkRequest::RedirectPolicyAttribute, QNetworkRequest::UserVerifiedRedirectPolicy);
+    request.setTransferTimeout(30'000); // of silence
+    QNetworkReply* const reply = n.manager.get(request);
+    n.reply = reply;
+    QObject::connect(reply, &QNetworkReply::redirected, &n.ear, [&n, reply, local](const QUrl& to) {
+        if (to.scheme() == "https" || (local && to.scheme() == "http" && IsThisMachine(to)))
+            emit reply->redirectAllowed();
+        else
+            n.Fail("The server leads to an address that is not secure.");
+    });
+    QObject::connect(reply, &QNetworkReply::readyRead, &n.ear, [&n] { n.Take(); });
+    QObject::connect(reply, &QNetworkReply::downloadProgress, &n.ear, [&n](qint64 now, qint64 all) {
+        n.percent = all > 0 ? int(std::min<qint64>(now * 100 / all, 99)) : -1;
+    });
+    QObject::connect(reply, &QNetworkReply::finished, &n.ear, [&n] { n.Finish(); });
+}
+
+void Download::Cancel()
+{
+    m_native->End();
+    m_native->state = State::Idle;
+}
+
+Download::State Download::GetState() const { return m_native->state; }
+int Download::Percent() const { return m_native->percent; }
+std::string Download::Error() const { return m_native->error; }
+
+// ---- Server
+
+struct ServerSocket::Native {
+    QTcpServer server;
+    QObject ear; // hears the client, until it is disconnected
+    QPointer<QTcpSocket> client;
+
+    void Drop()
+    {
+        if (QTcpSocket* const old = client) {
+            client = nullptr;
+            QObject::disconnect(old, nullptr, &ear, nullptr);
+            QObject::connect(old, &QTcpSocket::disconnected, old, &QObject::deleteLater);
+            old->disconnectFromHost(); // what has been sent still goes out
+            if (old->state() == QAbstractSocket::UnconnectedState)
+                old->deleteLater();
+        }
+    }
+};
+
+ServerSocket::ServerSocket() : m_native(std::make_unique<Native>())
+{
+    QTcpServer& server = m_native->server;
+    QObject::connect(&server, &QTcpServer::newConnection, &server, [this] {
+        while (QTcpSocket* const socket = m_native->server.nextPendingConnection()) {
+            if (m_native->client) {
+                socket->abort();
+                socket->deleteLater();
+                continue;
+            }
+            m_native->client = socket;
+            // A handler may drop the client or end the server: the socket goes with it, and so does the loop.
+            QObject::connect(socket, &QTcpSocket::readyRead, &m_native->ear, [this, socket = QPointer(socket)] {
+                char piece[1024];
+                while (socket && m_native->client == socket) {
+                    const qint64 count = socket->read(piece, sizeof piece);
+                    if (count <= 0)
+                        return;
+                    if (onData)
+                        onData({piece, std::size_t(count)});
+                }
+            });
+            QObject::connect(socket, &QTcpSocket::disconnected, &m_native->ear, [this] {
+                m_native->Drop();
+                if (onClient)
+                    onClient();
+            });
+            if (onClient)
+                return onClient();
+        }
+    });
+}
+
+ServerSocket::~ServerSocket() { Close(); }
+
+bool ServerSocket::Listen(int port, const std::string& address)
+{
+    Close();
+    return port >= 0 && port <= 65'535 && m_native->server.listen(QHostAddress(ToQt(address)), quint16(port));
+}
+
+int ServerSocket::Port() const { return m_native->server.isListening() ? m_native->server.serverPort() : 0; }
+
+void ServerSocket::Close()
+{
+    m_native->Drop();
+    m_native->server.close();
+}
+
+bool ServerSocket::HasClient() const { return m_native->client != nullptr; }
+
+std::string ServerSocket::ClientName() const
+{
+    return m_native->client ? FromQt(m_native->client->peerAddress().toString()) : std::string();
+}
+
+void ServerSocket::DropClient() { m_native->Drop(); }
+
+bool ServerSocket::Send(std::string_view bytes)
+{
+    // The socket keeps what the line cannot take yet.
+    return m_native->client && m_native->client->write(bytes.data(), qint64(bytes.size())) == qint64(bytes.size());
+}

@@ -1,0 +1,8 @@
+#pragma once
+
+#include "proto/Decoder.h"
+
+#include <memory>
+
+// Stands in for the decoder of a model type that MakeDecoder does not have yet: only its indoor units.
+std::unique_ptr<Decoder> MakeIduOnlyDecoder(int modelType);

@@ -1,0 +1,99 @@
+#pragma once
+
+#include "platform/core/Clock.h"
+#include "platform/core/Receiver.h"
+#include "platform/ui/Application.h"
+#include "platform/ui/Canvas.h"
+#include "platform/ui/Dialogs.h"
+
+#include <gtest/gtest.h>
+
+#include <cstdlib>
+#include <functional>
+#include <string>
+#include <vector>
+
+// The ground for every test with windows: derive the fixture from it and drive the windows with `Probe`.
+//
+//   class Pages : public WindowTest {};
+//   TEST_F(Pages, Blink) { ...; Probe::Click(button); Advance(700); EXPECT_EQ(boxes, ...); }
+//
+// Time stands still until `Advance`. Message boxes answer themselves and are kept in `boxes`; questions are answered
+// by `yes`, file dialogs by `file`. `SetDialogScript({})` brings the real boxes back: see `Probe::Modal`.
+// Windows must not outlive the test.
+class WindowTest : public testing::Test
+{
+protected:
+    void SetUp() override
+    {
+        TheApplication();
+        SetClock(&clock);
+        SetDialogScript({[this](const std::string& text, const std::string&) { boxes.push_back(text); },
+                         [this](const std::string& text) {
+                             boxes.push_back(text);
+                             return yes;
+                         },
+                         [this](const FileQuestion&, bool) { return file; }});
+    }
+    void TearDown() override
+    {
+        Application::Pump();
+        SetDialogScript({});
+        SetPictureSource(nullptr);
+        SetClock(nullptr);
+    }
+
+    // Time passes, with timers, messages and painting.
+    void Advance(int ms)
+    {
+        AdvanceTime(clock, ms);
+        Application::Pump();
+    }
+    // Runs `what` as a message of its own: also inside a dialog that is opened after this call.
+    void Later(std::function<void()> what) { m_later.Add(std::move(what)); }
+
+    ManualClock clock;
+    std::vector<std::string> boxes;
+    bool yes = true;
+    std::string file;
+
+private:
+    // One for the whole test program; the toolkit allows no second one.
+    static void TheApplication()
+    {
+        static const bool made = [] {
+            setenv("QT_QPA_PLATFORM", "offscreen", 0);
+            setenv("XDG_RUNTIME_DIR", "/tmp", 0);
+#ifdef PICTURE_DIR
+            setenv("VARO_PICTURES", PICTURE_DIR, 0);
+#endif
+            static int count = 1;
+            static char name[] = "test";
+            static char* values[] = {name, nullptr};
+            new Application(count, values);
+            return true;
+        }();
+        (void)made;
+    }
+
+    class Steps : public Receiver
+    {
+    public:
+        void Add(std::function<void()> what)
+        {
+            m_steps.push_back(std::move(what));
+            Post(kUserMessage, Param(m_steps.size() - 1));
+        }
+
+    protected:
+        Param OnMessage(int, Param a, Param) override
+        {
+            const std::function<void()> step = m_steps[std::size_t(a)];
+            step();
+            return 0;
+        }
+
+    private:
+        std::vector<std::function<void()>> m_steps;
+    } m_later;
+};
