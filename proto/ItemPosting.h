@@ -29,7 +29,7 @@ enum ItemKind : int {
 };
 
 // The unit field: colours of a value, 0 to 8; from 80 on it names the quantity of a label.
-enum ItemColour : int { kNormal = 0, kForced = 3, kCheckGood = 4, kCheckBad = 5, kAlert = 8 };
+enum ItemColour : int { kNormal = 0, kForced = 3, kCheckWatch = 4, kCheckBad = 5, kAlert = 8 };
 
 struct ItemAddress {
     int group = 0, section = 0, sub = 0, code = 0, kind = 0, unit = 0, flag = 0;

@@ -56,6 +56,7 @@ void ResetState()
     g_SpecialIduList = {};
     g_SpecialIduPlayList = {};
     g_bAltCapacityTable = bExistNEWHRU = g_bCoolerSide = g_GhpCtRange = 0;
+    g_CheckPointResult = {};
 
     ClearControlRequests();
     g_IDUCommand = {};

@@ -129,6 +129,10 @@ inline int bExistNEWHRU = 0;            // heat-recovery decoders: a unit of the
 inline int g_bCoolerSide = 0;           // combination units: the cooler reports
 inline int g_GhpCtRange = 0;            // gas heat pumps: other than 0 is current table 2
 
+// Combination units: diagnoses by outdoor unit and check point, 0 none, 1 to 6. The decoder writes them while the
+// check-point button is on; one stays until its value is found good again.
+inline std::array<std::array<int, 12>, 4> g_CheckPointResult;
+
 // ---- Commands: the control windows write them, the controllers send them. See ControlRequests for who clears what.
 
 struct IDU_COMMAND {

@@ -173,11 +173,6 @@ void Slider(Canvas& canvas, const PictureFace& face)
         const int height = face.row.height - b.track, middle = 1 + height / 2;
         const Rect groove = {b.start, middle - 2, b.start + b.length + b.thumb, middle + 3};
         canvas.RoundRect(groove.left, groove.top, groove.Width(), groove.Height(), 2.5, 0xA9A9A9);
-        for (int i = 0; i <= 10; ++i) { // a scale under a high track
-            const int x = b.start + b.thumb / 2 + b.length * i / 10;
-            if (b.track > 20)
-                canvas.Fill(Rect::At(x, b.track - (i % 5 ? 4 : 6), 1, i % 5 ? 4 : 6), 0x9A9A9A);
-        }
         const double top = b.track + (b.gauge ? 3 : 0), tall = height - (b.gauge ? 6 : 0);
         canvas.RoundRect(0, top, b.thumb, tall, 3, kAccent);
         for (int x = b.thumb / 2 - 3; x <= b.thumb / 2 + 3; x += 3)

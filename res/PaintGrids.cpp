@@ -1,5 +1,6 @@
 #include "res/Paint.h"
 
+#include <algorithm>
 #include <array>
 
 using namespace Look;
@@ -70,13 +71,16 @@ void Grid(Canvas& canvas, const PictureFace& face)
         const int head = bottom;
         for (const int height : plan.heights)
             bottom += height;
+        bottom = std::min(bottom, all.bottom - 1);
+        // The tables of the middle column would touch those on their right.
+        const int right = all.Width() == 264 ? all.right - 5 : all.right;
         canvas.Fill(all, plan.around);
-        canvas.Fill({all.left, all.top, all.right, bottom}, kLabel);
+        canvas.Fill({all.left, all.top, right, bottom}, kLabel);
         int x = plan.left;
         for (std::size_t c = 0; plan.columns[c]; ++c) {
             const int line = c ? x - plan.lineBeforeColumn : all.left;
             x += plan.widths[c];
-            const int next = plan.columns[c + 1] ? x - plan.lineBeforeColumn : all.right;
+            const int next = plan.columns[c + 1] ? x - plan.lineBeforeColumn : right;
             if (plan.columns[c] == 'V')
                 canvas.Fill({line, head, next, bottom}, kValue);
             // A strip too low for a heading has no columns.
@@ -86,10 +90,10 @@ void Grid(Canvas& canvas, const PictureFace& face)
         int y = head;
         for (const int height : plan.heights) {
             if (y > all.top && height)
-                canvas.Fill({all.left, y, all.right, y + 1}, y == head ? kEdge : kLine);
+                canvas.Fill({all.left, y, right, y + 1}, y == head ? kEdge : kLine);
             y += height;
         }
-        canvas.Frame({all.left, all.top, all.right, bottom + 1}, 1, kEdge);
+        canvas.Frame({all.left, all.top, right, bottom + 1}, 1, kEdge);
     }
 }
 

@@ -92,7 +92,7 @@ void Rotor(const IconPen& pen, int blades, double turn)
 {
     // One blade, standing up from the middle: x to the right, y away from the hub, the tip at 11.
     std::vector<PointF> blade = {{-0.9, 2.2}};
-    const double wide = blades <= 3 ? 1.25 : blades == 4 ? 1.0 : 0.8;
+    const double wide = blades <= 3 ? 1.4 : blades == 4 ? 1.0 : 0.8;
     Curve(blade, {-3.4 * wide, 3.6}, {-5.0 * wide, 8.4}, {-2.0 * wide, 10.7});
     Curve(blade, {0.6 * wide, 11.5}, {4.6 * wide, 9.6}, {3.7 * wide, 6.2});
     Curve(blade, {3.0 * wide, 4.4}, {1.6, 3.4}, {0.9, 2.2});

@@ -77,6 +77,15 @@ void RunModeGround(Canvas& canvas, const PictureFace& face)
         Words(canvas, {x - 8, 356, x + 95, 392}, hint, kTextFont, 0x5E5E5E, kAlignCentre | kAlignLines);
         x += 107;
     }
+    // One outdoor unit with its indoor units.
+    constexpr Colour kPale = 0xBDBDBD;
+    const IconPen outdoor = {canvas, 96, 412, 60, kPale, kGround};
+    Icons::OutdoorUnit(outdoor);
+    canvas.Fill({152, 452, 482, 454}, kPale);
+    for (const int unit : {220, 300, 380, 460}) {
+        canvas.Fill({unit + 20, 440, unit + 22, 452}, kPale);
+        Icons::IndoorUnit({canvas, double(unit), 410, 42, kPale, kGround});
+    }
     canvas.Frame(r, 1, kTitle);
 }
 
@@ -129,7 +138,6 @@ void StatusGround(Canvas& canvas, const PictureFace& face)
     };
     for (const Rect field : kFields)
         FieldFrame(canvas, field);
-    FieldFrame(canvas, {7, 530, 134, 664}); // the lines of the state
     Mark(canvas, 34, 683, 22);
     Words(canvas, {61, 682, 120, 706}, "TXT_PIC_PROGRAM", {Face::Latin, 13, 700}, kText, kLeftMiddle);
 }
@@ -178,8 +186,8 @@ void UnitsGround(Canvas& canvas, const PictureFace& face)
     };
     for (const Quantity& q : kQuantities) {
         Panel(canvas, q.place);
-        Words(canvas, {q.place.left + 7, q.place.top, q.place.left + q.words, q.place.bottom}, q.key, kHeadFont, kText,
-              kLeftMiddle);
+        Words(canvas, {q.place.left + 7, q.place.top, q.place.left + q.words, q.place.bottom}, q.key,
+              {Face::Sans, 8, 700}, kText, kLeftMiddle);
     }
 }
 
@@ -293,7 +301,7 @@ void HelpSheet(Canvas& canvas, const PictureFace& face)
     for (const std::string_view line : lines)
         column = std::max(column, MeasureText(nameOf(line), kNameFont).width);
     int y = kTitleHeight + 16;
-    for (const std::string_view line : lines) {
+    for (const std::string_view& line : lines) {
         if (line.empty()) {
             y += kGap;
             continue;
@@ -363,9 +371,9 @@ void BranchSearchGround(Canvas& canvas, const PictureFace& face)
     PopUp(canvas, face, "TXT_PIC_HRUSEARCH");
     for (int unit = 0; unit < 16; ++unit) {
         const int x = 54 + 114 * (unit % 4), y = 45 + 123 * (unit / 4);
-        const Rect panel = {x - 40, y - 7, x + 70, y + 112};
+        const Rect panel = {x - 40, y - 5, x + 70, y + 114};
         Panel(canvas, panel);
-        canvas.Fill({panel.left + 1, panel.top + 1, panel.right - 1, panel.top + 21}, 0xDEDEDE);
+        canvas.Fill({panel.left + 1, panel.top + 1, panel.right - 1, panel.top + 20}, 0xDEDEDE);
         canvas.Fill({panel.left + 6, y + 58, panel.right - 6, y + 59}, kLine);
     }
     // Mode of the search, units that only cool or heat, start.

@@ -142,7 +142,7 @@ void UnitMode(Canvas& canvas, const PictureFace& face)
 {
     const int number = face.row.number;
     const Air air = {number == IDB_DIALOG_IDUCONTROL_OPERATION_COOL, number == IDB_DIALOG_IDUCONTROL_OPERATION_HEAT};
-    const double x = face.place.left + 4, y = face.place.top + 5;
+    const double x = face.place.left + 4, y = face.place.top + (air.cool || air.heat ? 5 : 11);
     canvas.Fill(face.place, kValue);
     canvas.RoundRect(x, y, 32, 12, 2.5, air.Body());
     canvas.RoundRect(x + 4, y + 7.5, 24, 2, 1, kWhite);

@@ -11,7 +11,7 @@
 
 namespace
 {
-constexpr int kSheetWidth = 1360, kSheetHeight = 1990, kGap = 14, kWords = 30;
+constexpr int kSheetWidth = 1360, kSheetHeight = 2000, kGap = 14, kWords = 30;
 
 struct Sheets {
     std::string folder;

@@ -11,18 +11,17 @@ namespace
 {
 constexpr unsigned kRightAligned = kAlignRight | kAlignOneLine;
 
-// With one decimal, cut off; a hair is added so that steps which are not exact in binary do not fall one short.
-std::string ValueLabel(float v)
-{
-    const double hair = v > 0 ? 0.01 : -0.01;
-    return Format("%G", std::trunc((double(v) + hair) * 10) / 10 + 0.0);
-}
-
 std::string Number(double v)
 {
     return Format("%G", std::trunc(v * 10) / 10 + 0.0);
 }
 } // namespace
+
+// A hair is added so that steps which are not exact in binary do not fall one short.
+std::string GraphValueLabel(float v)
+{
+    return Number(double(v) + (v > 0 ? 0.01 : -0.01));
+}
 
 void CGraphVar::Redraw()
 {
@@ -178,6 +177,15 @@ void CGraphVar::DrawBands(Canvas& canvas)
 {
     const int height = look.labelHeight;
     const float yGrid = float(data.Height()) / float(y.divisions);
+    // One size for all names, so that the longest fits under its axis.
+    Font nameFont = look.nameFont;
+    for (const GraphGroup& group : groups) {
+        const AXIS_INFO& first = series[std::size_t(group.series[0])];
+        constexpr int kSmallest = 7;
+        while (first.bShowAxis && nameFont.points > kSmallest &&
+               MeasureText(first.szName, nameFont).width > first.nAxisWidth - 3)
+            --nameFont.points;
+    }
     Rect band = {plot.left, 0, plot.left, plot.bottom};
     for (const GraphGroup& group : groups) {
         const AXIS_INFO& first = series[std::size_t(group.series[0])];
@@ -188,7 +196,7 @@ void CGraphVar::DrawBands(Canvas& canvas)
         if (!first.szName.empty()) {
             const int line = data.bottom + look.tick + 2;
             canvas.Line({band.left + 3, line}, {band.right, line}, first.crAxis);
-            canvas.Text({band.left, line + 2, band.right, plot.bottom}, first.szName, look.nameFont, first.crName,
+            canvas.Text({band.left, line + 2, band.right, plot.bottom}, first.szName, nameFont, first.crName,
                         kRightAligned, false);
         }
         if (!first.bDigital) {
@@ -196,8 +204,8 @@ void CGraphVar::DrawBands(Canvas& canvas)
                 const int bottom = i < y.divisions ? int(float(data.bottom + height / 2) - float(i) * yGrid)
                                                    : data.top - look.plotBorder - 1 + height;
                 canvas.Text({band.left, bottom - height, band.right, bottom},
-                            ValueLabel(group.visible.low + float(i) * group.visible.step), look.font, first.crLabel,
-                            kRightAligned, false);
+                            GraphValueLabel(group.visible.low + float(i) * group.visible.step), look.font,
+                            first.crLabel, kRightAligned, false);
             }
             continue;
         }

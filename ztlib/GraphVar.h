@@ -1,6 +1,6 @@
 #pragma once
 
-// What the sources of CZtGraph share. Nobody else includes it.
+// What the sources of CZtGraph share, and its tests look into. Nobody else includes it.
 
 #include "ztlib/GraphLines.h"
 #include "ztlib/ZtGraph.h"
@@ -64,6 +64,9 @@ struct GraphLook {
     Colour xNameColour = kBlack;
     int xFormat = 0;
 };
+
+// With one decimal, cut off.
+std::string GraphValueLabel(float v);
 
 struct GraphLabel {
     int left = 0, width = 0;

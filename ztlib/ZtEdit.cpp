@@ -72,7 +72,10 @@ void CZtEdit::PlaceText(Rect place)
 void CZtEdit::ShowLook()
 {
     m_box.SetFont(m_look.font);
-    m_box.SetColours(m_look.text, m_look.ground);
+    Colour text = m_look.text;
+    if (!IsEnabled())
+        text = m_look.textDisabled != kNoColour ? m_look.textDisabled : 0x909090;
+    m_box.SetColours(text, m_look.ground);
     m_box.SetAlign(m_look.align);
 }
 

@@ -24,6 +24,7 @@ protected:
     bool CreateText(Rect place) override;
     void PlaceText(Rect place) override;
     void ShowLook() override;
+    void OnEnable(bool) override { ShowLook(); }
     Param OnMessage(int message, Param a, Param b) override;
 
 private:

@@ -46,8 +46,8 @@ bool CZtPlotQueue::Create(int rows, int columns, int interval, int graphs)
     const std::lock_guard lock(m_lock);
     Destroy();
     try {
-        m_times.resize(std::size_t(rows));
         m_values.resize(std::size_t(rows) * std::size_t(columns));
+        m_times.resize(std::size_t(rows));
         m_columns.resize(std::size_t(columns));
     } catch (const std::exception&) { // no memory for so many
         Destroy();

@@ -37,6 +37,7 @@ protected:
     // The unit's own frame on the indoor-unit line. Gives the address of the unit that it has filled; 0: none.
     int DecodeLineRow(FrameBytes b);
     int DecodeLineDetail(FrameBytes b);
+    // A list of attributes from the packet mode of that line.
     void SetAttributes(const CVFrameParser& packet);
     // Communication counts of the units from `first` to `last`, from the place on.
     void CopyCounts(FrameBytes b, int place, int first, int last);

@@ -13,6 +13,7 @@ public:
     void DecodeIduRow(FrameBytes b);
     void DecodeIduDetail(FrameBytes b);
     void DecodeIduCommList(FrameBytes b); // page 105
+    // A packet of the indoor-unit line: unit n has 100 + n at the end of address 2.
     void SetIduAttributeData(const CVFrameParser& packet) { SetAttributes(packet); }
 
 private:

@@ -13,6 +13,7 @@ public:
     void DecodeIduRow(FrameBytes b);
     void DecodeIduDetail(FrameBytes b);
     void DecodeIduCommList(FrameBytes b); // command code 43
+    // A packet of the indoor-unit line: unit n has 100 + n at the end of address 2.
     void SetIduAttributeData(const CVFrameParser& packet) { SetAttributes(packet); }
     // Condensing units with showcases: pages 105 to 110 have the index 1 to 6.
     void DecodeShowcasePage(FrameBytes b, int index);

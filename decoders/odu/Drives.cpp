@@ -1,7 +1,5 @@
 #include "decoders/odu/Drives.h"
 
-#include "platform/core/Text.h"
-
 // Command code 13. Byte 3 holds 100 + 4 x outdoor unit + sub-page.
 //
 // Sub-pages 0 and 1, inverter of compressor 1 and 2
@@ -129,6 +127,14 @@ void FanDrive::Decode(FrameBytes b)
     if (hundredths >= 0)
         hundredths = b.bits(14, 4, 4);
     version = b[22];
+}
+
+void Drives::Decode(FrameBytes frame, int subPage)
+{
+    if (subPage < 2)
+        inverter[subPage].Decode(frame);
+    else
+        fan[subPage - 2].Decode(frame);
 }
 
 Limits Drives::AnyLimit() const

@@ -37,6 +37,7 @@ struct Drives {
     InverterDrive inverter[2];
     FanDrive fan[2];
 
+    void Decode(FrameBytes frame, int subPage); // 0 to 3
     Limits AnyLimit() const;
 };
 

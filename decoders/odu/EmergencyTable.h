@@ -15,8 +15,8 @@ struct SystemControl {
     int defrostCondition = 0;
     // 15
     int defrostStep = 0, defrostFlag = 0, menuState = 0, menuCategory = 0;
-    int protections = 0; // bits 0 to 7, in the order of the table
-    int confirmed = 0;   // the unit has taken a control frame
+    int protections = 0;                                  // bits 0 to 7, in the order of the table
+    int confirmed = 0;                                    // the unit has taken a control frame
     int testRun = 0, totalAmount = 0, standardAmount = 0; // refrigerant check
 
     void DecodeStepControlPage(FrameBytes frame);

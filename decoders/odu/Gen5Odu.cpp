@@ -1,6 +1,5 @@
 #include "decoders/odu/Gen5Odu.h"
 
-#include "platform/core/Text.h"
 #include "proto/State.h"
 
 // Command code 12, the main page of one outdoor unit. Codes of two bytes: low byte, then bits 8 and 9. Valves: pulses,
@@ -112,28 +111,24 @@ int SnowDepth(int code)
     return code >= 980 ? 2 : code >= 248 && code <= 976 ? 1 : 0;
 }
 
-int ColourOf(int alarm, int forced)
-{
-    return alarm ? kAlert : forced == 1 ? kForced : kNormal;
-}
-
 template <int N>
 Cell Inverter(const View& v)
 {
     std::string text = std::to_string(v.o.inverterTarget[N]) + '/' + std::to_string(v.o.inverterTrace[N]) + '.' +
                        std::to_string(v.o.inverterTenths[N]);
-    return {std::move(text), ColourOf(v.o.drives.inverter[N].alarm, g_OduForceMarks.aInverter[std::size_t(v.unit)])};
+    return {std::move(text),
+            ActuatorColour(v.o.drives.inverter[N].alarm, g_OduForceMarks.aInverter[std::size_t(v.unit)])};
 }
 
 template <int N>
 Cell Fan(const View& v, int speed)
 {
-    return D(speed * 10, ColourOf(v.o.drives.fan[N].alarm, g_OduForceMarks.aFan[std::size_t(v.unit)]));
+    return D(speed * 10, ActuatorColour(v.o.drives.fan[N].alarm, g_OduForceMarks.aFan[std::size_t(v.unit)]));
 }
 
 Cell Valve(const View& v, int pulses, const std::array<int, 4>& forced)
 {
-    return D(pulses, ColourOf(0, forced[std::size_t(v.unit)]));
+    return D(pulses, ActuatorColour(0, forced[std::size_t(v.unit)]));
 }
 
 Cell Missing(const View&)
@@ -319,6 +314,12 @@ void Gen5Unit::DecodeMainPage(FrameBytes b)
     iduPipes = Code8(b, 70);
 }
 
+void Gen5Unit::DecodeSecondExchanger(FrameBytes b)
+{
+    for (int i = 0; i < 3; ++i)
+        secondExchanger[i] = Code10(b, 72 + 2 * i);
+}
+
 bool Gen5Unit::DecodeSummaryPage(FrameBytes b)
 {
     mode = b.bits(2, 0, 2);
@@ -448,8 +449,8 @@ void Gen5Odu::PostGraphs(int type) const
 {
     const unsigned is = VariantOf(type);
     const char* valves = is & (k57 | k58) ? "11040407, 11030605, 42030204, 42040201, 42050202, 31080208"
-                         : is == k54 ? "11040407, 11030605, 42030204, 42040209, 42050201, 42060202, 31080208"
-                                     : "11040407, 11030605, 42030204, 42040209, 42050201, 42060202, 31070208";
+                         : is == k54      ? "11040407, 11030605, 42030204, 42040209, 42050201, 42060202, 31080208"
+                                          : "11040407, 11030605, 42030204, 42040209, 42050201, 42060202, 31070208";
     PostGraphPresets({"11010401, 11020405, 41010219, 41020219, 41040209, 41060209",
                       "11010401, 11020405, 41010212, 41020214, 41040207, 41060208",
                       "11030401, 42010207, 42020208, 51050202, 51060205, 51020204", valves, kIduGraph});
@@ -537,10 +538,10 @@ void Gen5Odu::SetEmergencySection(int unit) const
         return;
     const Gen5Unit& o = m_unit[std::size_t(unit)];
     const float condensing = m_match.m_aHighSatTemp[o.high];
-    PostEmergencyUnit(unit, {o.drives,
-                             {m_sensor.m_aDischarge[o.discharge[0]] - condensing,
-                              m_sensor.m_aDischarge[o.discharge[1]] - condensing},
-                             m_control.confirmed});
+    PostEmergencyUnit(
+        unit, {o.drives,
+               {m_sensor.m_aDischarge[o.discharge[0]] - condensing, m_sensor.m_aDischarge[o.discharge[1]] - condensing},
+               m_control.confirmed});
     if (g_Setup.bIduLink)
         return;
     PostEmergencySystem(unit, m_control, o.drives);

@@ -11,8 +11,8 @@
 struct Gen5Unit {
     int mode = 0, number = 0, error = 0;
     int inverterTarget[2] = {}, inverterTrace[2] = {}, inverterTenths[2] = {}; // Hz
-    int fanTarget[2] = {}, fanTrace[2] = {};                                  // in steps of 10 a minute
-    int superheatTarget = 0, subcoolTarget = 0;                               // 0.1 K
+    int fanTarget[2] = {}, fanTrace[2] = {};                                   // in steps of 10 a minute
+    int superheatTarget = 0, subcoolTarget = 0;                                // 0.1 K
 
     bool accumulator = false, fourWay = false, fourWay2 = false, exchangerVapour = false, equalising = false;
     bool receiverIn = false, receiverOut = false, vapourInjection = false, oilLevel[2] = {};
@@ -30,7 +30,8 @@ struct Gen5Unit {
     OduVersion version;
     ErrorMemory told;
 
-    void DecodeMainPage(FrameBytes frame); // command code 12
+    void DecodeMainPage(FrameBytes frame);        // command code 12
+    void DecodeSecondExchanger(FrameBytes frame); // the same page of type 71
     // Indoor-unit line, four pages a unit. True: the first one carries the sub-model too.
     bool DecodeSummaryPage(FrameBytes frame);
     void DecodeStatePage(FrameBytes frame);

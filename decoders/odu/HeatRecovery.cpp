@@ -3,8 +3,7 @@
 #include "common/Names.h"
 #include "common/SensorTable.h"
 #include "common/TextTable.h"
-#include "platform/core/Text.h"
-#include "proto/ItemTable.h"
+#include "decoders/odu/OduCommon.h"
 #include "proto/State.h"
 #include "proto/VFrame.h"
 

@@ -13,11 +13,11 @@ struct HRU_INFO {
     // Pipe search
     int searchEnable = 0, main = 0, searching = 0, searchEnd = 0, searchStep = 0;
     int searchedIdu = 0, setIdu = 0;
-    int subcoolEev = 0;                        // pulses
-    std::array<int, 8> pipeState{};            // 0 off, 1 cooling, 2 heating, 3 fan
-    std::array<int, 8> middleEev{};            // 0 to 3
+    int subcoolEev = 0;                          // pulses
+    std::array<int, 8> pipeState{};              // 0 off, 1 cooling, 2 heating, 3 fan
+    std::array<int, 8> middleEev{};              // 0 to 3
     int liquidPipe = 0, pipeIn = 0, pipeOut = 0; // sensor codes
-    std::array<std::array<int, 8>, 8> idu{};   // by pipe: addresses of its indoor units, 0 none
+    std::array<std::array<int, 8>, 8> idu{};     // by pipe: addresses of its indoor units, 0 none
 };
 
 // Heat-recovery units 1 to 16 and their table (group 7), a column each. As soon as one of the newest kind is there, the

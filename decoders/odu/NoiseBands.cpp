@@ -5,8 +5,8 @@
 namespace
 {
 constexpr Table kNoise{8, 1};
-constexpr const char* kBands[] = {"25F",   "31.5F", "40F",   "50F",   "63F",   "80F",   "100F",  "125F",  "160F",
-                                  "200F",  "250F",  "315F",  "400F",  "500F",  "630F",  "800F",  "1000F", "1250F",
+constexpr const char* kBands[] = {"25F",   "31.5F", "40F",   "50F",   "63F",   "80F",   "100F",  "125F",   "160F",
+                                  "200F",  "250F",  "315F",  "400F",  "500F",  "630F",  "800F",  "1000F",  "1250F",
                                   "1600F", "2000F", "2500F", "3150F", "4000F", "5000F", "6300F", "Overall"};
 } // namespace
 

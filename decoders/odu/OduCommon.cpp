@@ -3,6 +3,7 @@
 #include "common/Messages.h"
 #include "common/Settings.h"
 #include "platform/core/Clock.h"
+#include "proto/Model.h"
 #include "proto/State.h"
 
 namespace
@@ -45,9 +46,26 @@ void ChooseRefrigerant(CRefrigTable& table, const char* decoder)
         MessageBoxF("%s : m_cMatch Set Fail", decoder);
 }
 
+bool Identify(int modelType)
+{
+    constexpr int kMost = 4;
+    if (g_IdentifyCount >= kMost) {
+        g_CycleViewRebuild = 0;
+        return false;
+    }
+    ++g_IdentifyCount;
+    g_CycleViewRebuild = 1;
+    SetModelByName(GetModelType(modelType).family, GetModelType(modelType).model);
+    return true;
+}
+
+int ActuatorColour(int alarm, int forced)
+{
+    return alarm ? kAlert : forced == 1 ? kForced : kNormal;
+}
+
 void PostBlankRows(const Table& table, int fromRow, int toRow, int units)
 {
-    constexpr int kNoQuantity = 100;
     for (int row = fromRow; row <= toRow; ++row)
         for (int column = 1; column <= units + 1; ++column)
             PostCell(table, row * 100 + column, kLiteral, {"", kNoQuantity});

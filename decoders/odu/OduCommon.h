@@ -18,6 +18,13 @@ int OduCount();
 // The curves of the refrigerant that the settings name. Without such curves all pressures read 0: the engineer is told.
 void ChooseRefrigerant(CRefrigTable& table, const char* decoder);
 
+// The unit has told what it is: takes that model for the program. Only a few times, until g_IdentifyCount is put back;
+// false: no more.
+bool Identify(int modelType);
+
+// Of an actuator's value: its alarm goes before a force by the engineer.
+int ActuatorColour(int alarm, int forced);
+
 // One text a unit: "a/b\nc/d".
 template <class TextOf>
 std::string JoinUnits(int count, TextOf text)
@@ -31,16 +38,17 @@ std::string JoinUnits(int count, TextOf text)
     return all;
 }
 
+constexpr int kNoQuantity = 100; // the unit of a blank cell
 // Rows that another model of the family fills: the column of labels and `units` columns of values.
 void PostBlankRows(const Table& table, int fromRow, int toRow, int units);
 
 // ---- Group 1, section 1: targets and traces of the whole system
 
 struct OduTargets {
-    int highTarget = 0, high = 0, lowTarget = 0, low = 0; // kPa
-    float superheatTarget = 0, subcoolTarget = 0;         // K
+    int highTarget = 0, high = 0, lowTarget = 0, low = 0;                                             // kPa
+    float superheatTarget = 0, subcoolTarget = 0;                                                     // K
     float condensing = 0, evaporating = 0, suction = 0, subcoolOut = 0, liquidPipe = 0, iduPipes = 0; // degrees C
-    int highColour = 0, lowColour = 0, ratioColour = 0;   // of a check point
+    int highColour = 0, lowColour = 0, ratioColour = 0; // of a check point
 
     float Ratio() const { return (float(high) + kAtmosphere) / (float(low) + kAtmosphere); }
 };

@@ -235,18 +235,21 @@ void SetWakeHook(void (*hook)())
 bool RunMessages(bool (*done)(void*), void* context, int ms)
 {
     Queue& queue = TheQueue();
+    const auto isDone = [&] { return done && done(context); };
     const std::int64_t end = NowMs() + ms;
     for (;;) {
-        HandleMessages();
-        if (done && done(context))
+        const std::int64_t begin = NowMs();
+        while (HandlePosted() || HandleTimer(begin)) {
+            if (isDone())
+                return true;
+        }
+        if (isDone())
             return true;
-        const std::int64_t left = end - NowMs();
-        if (left <= 0)
+        if (begin >= end)
             return false;
+        const std::int64_t left = std::max<std::int64_t>(end - NowMs(), 0);
         const int next = TimeToNextTimer();
         const int wait = static_cast<int>(next < 0 ? left : std::min<std::int64_t>(next, left));
-        if (wait == 0)
-            continue;
         if (IsClockReplaced()) {
             Pause(wait);
         } else {

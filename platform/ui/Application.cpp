@@ -140,7 +140,10 @@ QPalette FixedPalette()
 }
 } // namespace
 
-bool IsPaused() { return s_paused; }
+bool IsPaused()
+{
+    return s_paused;
+}
 
 void WakePump()
 {

@@ -19,7 +19,10 @@
 #include <unordered_map>
 #include <vector>
 
-QString ToQt(std::string_view text) { return QString::fromUtf8(text.data(), qsizetype(text.size())); }
+QString ToQt(std::string_view text)
+{
+    return QString::fromUtf8(text.data(), qsizetype(text.size()));
+}
 
 std::string FromQt(const QString& text)
 {
@@ -27,7 +30,10 @@ std::string FromQt(const QString& text)
     return {bytes.constData(), std::size_t(bytes.size())};
 }
 
-double ScreenScale() { return qGuiApp ? qGuiApp->devicePixelRatio() : 1; }
+double ScreenScale()
+{
+    return qGuiApp ? qGuiApp->devicePixelRatio() : 1;
+}
 
 // ---- Fonts and shaped lines
 
@@ -119,11 +125,20 @@ void EachLine(std::string_view text, Use use)
     }
 }
 
-QColor ToQColor(Colour c) { return QColor::fromRgb(QRgb(c & 0xFFFFFF)); }
-QRect ToQRect(Rect r) { return {r.left, r.top, r.Width(), r.Height()}; }
+QColor ToQColor(Colour c)
+{
+    return QColor::fromRgb(QRgb(c & 0xFFFFFF));
+}
+QRect ToQRect(Rect r)
+{
+    return {r.left, r.top, r.Width(), r.Height()};
+}
 } // namespace
 
-const QFont& QtFont(const Font& font) { return Entry(font).qt; }
+const QFont& QtFont(const Font& font)
+{
+    return Entry(font).qt;
+}
 
 Size MeasureText(std::string_view text, const Font& font)
 {
@@ -158,11 +173,26 @@ Picture::Picture(Size size, double scale)
     m_data = std::make_shared<Data>(std::move(image), size);
 }
 
-Size Picture::Extent() const { return m_data ? m_data->extent : Size(); }
-double Picture::Scale() const { return m_data ? m_data->image.devicePixelRatio() : 1; }
-int Picture::PixelWidth() const { return m_data ? m_data->image.width() : 0; }
-int Picture::PixelHeight() const { return m_data ? m_data->image.height() : 0; }
-int Picture::Stride() const { return m_data ? int(m_data->image.bytesPerLine() / 4) : 0; }
+Size Picture::Extent() const
+{
+    return m_data ? m_data->extent : Size();
+}
+double Picture::Scale() const
+{
+    return m_data ? m_data->image.devicePixelRatio() : 1;
+}
+int Picture::PixelWidth() const
+{
+    return m_data ? m_data->image.width() : 0;
+}
+int Picture::PixelHeight() const
+{
+    return m_data ? m_data->image.height() : 0;
+}
+int Picture::Stride() const
+{
+    return m_data ? int(m_data->image.bytesPerLine() / 4) : 0;
+}
 
 std::uint32_t* Picture::Pixels()
 {
@@ -197,7 +227,10 @@ bool Picture::Save(std::string_view path) const
     return m_data->image.save(name);
 }
 
-Picture Picture::Load(std::string_view path) { return PictureAccess::Make(QImage(ToQt(path))); }
+Picture Picture::Load(std::string_view path)
+{
+    return PictureAccess::Make(QImage(ToQt(path)));
+}
 
 const QImage& PictureAccess::Image(const Picture& picture)
 {
@@ -318,7 +351,10 @@ void DrawThinLine(const Canvas::Native& native, Point from, Point to, Colour c, 
 }
 } // namespace
 
-void Canvas::Line(Point from, Point to, Colour c, bool dashed) { DrawThinLine(*m_native, from, to, c, dashed); }
+void Canvas::Line(Point from, Point to, Colour c, bool dashed)
+{
+    DrawThinLine(*m_native, from, to, c, dashed);
+}
 
 void Canvas::Lines(std::span<const Point> points, Colour c, int width)
 {
@@ -341,7 +377,10 @@ void Canvas::Lines(std::span<const Point> points, Colour c, int width)
     m_native->painter->drawPolyline(polygon);
 }
 
-void Canvas::Pixel(Point p, Colour c) { Fill(Rect::At(p, {1, 1}), c); }
+void Canvas::Pixel(Point p, Colour c)
+{
+    Fill(Rect::At(p, {1, 1}), c);
+}
 
 void Canvas::RoundFrame(Rect r, Colour c)
 {
@@ -392,9 +431,15 @@ void Canvas::Text(Rect r, std::string_view text, const Font& font, Colour c, uns
         Unclip();
 }
 
-void Canvas::Draw(const Picture& picture, Point to) { Draw(picture, Rect::At({}, picture.Extent()), to); }
+void Canvas::Draw(const Picture& picture, Point to)
+{
+    Draw(picture, Rect::At({}, picture.Extent()), to);
+}
 
-void Canvas::Draw(const Picture& picture, Rect from, Point to) { Stretch(picture, from, Rect::At(to, from.Extent())); }
+void Canvas::Draw(const Picture& picture, Rect from, Point to)
+{
+    Stretch(picture, from, Rect::At(to, from.Extent()));
+}
 
 void Canvas::Stretch(const Picture& picture, Rect from, Rect to)
 {
@@ -409,8 +454,11 @@ void Canvas::Stretch(const Picture& picture, Rect from, Rect to)
     }
     if (!exact)
         painter.setRenderHint(QPainter::SmoothPixmapTransform);
-    painter.drawImage(QRectF(ToQRect(to)), picture.m_data->image,
-                      QRectF(from.left * scale, from.top * scale, from.Width() * scale, from.Height() * scale));
+    // At a broken scale two faces of a picture share a column of pixels: only whole ones inside are taken.
+    const double left = std::ceil(from.left * scale), top = std::ceil(from.top * scale);
+    const double width = std::max(std::floor(from.right * scale) - left, scale / 2);
+    const double height = std::max(std::floor(from.bottom * scale) - top, scale / 2);
+    painter.drawImage(QRectF(ToQRect(to)), picture.m_data->image, QRectF(left, top, width, height));
     if (!exact)
         painter.setRenderHint(QPainter::SmoothPixmapTransform, false);
 }
@@ -543,7 +591,10 @@ void Canvas::Arc(double x, double y, double width, double height, double from, d
     StrokePath(*m_native, path, line, c, Qt::FlatCap);
 }
 
-void Canvas::Opacity(double part) { m_native->opacity = std::clamp(part, 0.0, 1.0); }
+void Canvas::Opacity(double part)
+{
+    m_native->opacity = std::clamp(part, 0.0, 1.0);
+}
 
 // ---- The pictures of the program
 
@@ -573,4 +624,7 @@ Picture GetPicture(int number)
     return picture;
 }
 
-void ForgetPictures() { Kept().clear(); }
+void ForgetPictures()
+{
+    Kept().clear();
+}

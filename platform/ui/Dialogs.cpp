@@ -74,7 +74,9 @@ public:
                 next->answer = s_script.yesNo(next->text);
             else
                 s_script.message(next->text, next->caption);
-            return Finish(next);
+            Finish(next);
+            Post(kOpenMessage);
+            return;
         }
         Open(next);
     }
@@ -156,6 +158,7 @@ private:
         if (m_open)
             m_open->answer = yes;
         DestroyWindow();
+        Post(kOpenMessage); // now: what was posted before has gone with the window
     }
 
     void Finish(const std::shared_ptr<Question>& question)
@@ -163,7 +166,6 @@ private:
         question->done = true;
         if (question->waits)
             question->waits->exit();
-        Post(kOpenMessage);
     }
 
     std::deque<std::shared_ptr<Question>> m_waiting;
@@ -241,10 +243,25 @@ void ShowMessage(std::string text, std::string caption)
     Box().Add(std::make_shared<Question>(std::move(text), std::move(caption)));
 }
 
-void ShowMessageNow(const std::string& text, const std::string& caption) { Ask(text, caption, false); }
-bool AskYesNo(const std::string& text, const std::string& caption) { return Ask(text, caption, true); }
+void ShowMessageNow(const std::string& text, const std::string& caption)
+{
+    Ask(text, caption, false);
+}
+bool AskYesNo(const std::string& text, const std::string& caption)
+{
+    return Ask(text, caption, true);
+}
 
-std::string AskSaveFile(Window* owner, const FileQuestion& question) { return AskFile(owner, question, true); }
-std::string AskOpenFile(Window* owner, const FileQuestion& question) { return AskFile(owner, question, false); }
+std::string AskSaveFile(Window* owner, const FileQuestion& question)
+{
+    return AskFile(owner, question, true);
+}
+std::string AskOpenFile(Window* owner, const FileQuestion& question)
+{
+    return AskFile(owner, question, false);
+}
 
-void SetDialogScript(DialogScript script) { s_script = std::move(script); }
+void SetDialogScript(DialogScript script)
+{
+    s_script = std::move(script);
+}

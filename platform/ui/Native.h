@@ -31,15 +31,16 @@ struct Window::Native {
     Pane* pane = nullptr;     // null while there is no window
     QWidget* inner = nullptr; // fills the window and takes the focus for it
     WindowKind kind = WindowKind::Child;
-    Window* parent = nullptr;       // the owner, where it is no child
-    std::vector<Window*> children;  // from the lowest to the topmost
-    std::vector<Window*> owned;     // windows of their own on the screen
+    Window* parent = nullptr;      // the owner, where it is no child
+    std::vector<Window*> children; // from the lowest to the topmost
+    std::vector<Window*> owned;    // windows of their own on the screen
     int number = 0;
     Rect place;
     bool shown = false, enabled = true, through = false;
     bool placed = false; // false: centred at its first showing
     bool destroying = false;
     int showings = 0;
+    int invalid = 0; // pieces since the last painting, for the whole window on the screen
     ModalRun* modal = nullptr;
 
     Window* Top() const;          // the window on the screen that holds this one
@@ -50,6 +51,8 @@ struct Window::Native {
 };
 
 QWidget* WidgetOf(const Window& window);
+// Parts of the toolkit inside this window hear of the pointer.
+void LetToolkitIn(const Window& window);
 // Puts a part of the toolkit into a window: it follows the size of the window and takes the focus for it.
 void SetInner(Window& window, QWidget* inner);
 

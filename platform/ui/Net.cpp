@@ -12,7 +12,10 @@
 
 namespace
 {
-bool IsThisMachine(const QUrl& url) { return url.host() == "localhost" || QHostAddress(url.host()).isLoopback(); }
+bool IsThisMachine(const QUrl& url)
+{
+    return url.host() == "localhost" || QHostAddress(url.host()).isLoopback();
+}
 } // namespace
 
 struct Download::Native {
@@ -76,7 +79,10 @@ struct Download::Native {
 };
 
 Download::Download() : m_native(std::make_unique<Native>()) {}
-Download::~Download() { m_native->End(); }
+Download::~Download()
+{
+    m_native->End();
+}
 
 void Download::Start(const std::string& url, const std::string& path, std::int64_t limit)
 {
@@ -119,9 +125,18 @@ void Download::Cancel()
     m_native->state = State::Idle;
 }
 
-Download::State Download::GetState() const { return m_native->state; }
-int Download::Percent() const { return m_native->percent; }
-std::string Download::Error() const { return m_native->error; }
+Download::State Download::GetState() const
+{
+    return m_native->state;
+}
+int Download::Percent() const
+{
+    return m_native->percent;
+}
+std::string Download::Error() const
+{
+    return m_native->error;
+}
 
 // ---- Server
 
@@ -176,7 +191,10 @@ ServerSocket::ServerSocket() : m_native(std::make_unique<Native>())
     });
 }
 
-ServerSocket::~ServerSocket() { Close(); }
+ServerSocket::~ServerSocket()
+{
+    Close();
+}
 
 bool ServerSocket::Listen(int port, const std::string& address)
 {
@@ -184,7 +202,10 @@ bool ServerSocket::Listen(int port, const std::string& address)
     return port >= 0 && port <= 65'535 && m_native->server.listen(QHostAddress(ToQt(address)), quint16(port));
 }
 
-int ServerSocket::Port() const { return m_native->server.isListening() ? m_native->server.serverPort() : 0; }
+int ServerSocket::Port() const
+{
+    return m_native->server.isListening() ? m_native->server.serverPort() : 0;
+}
 
 void ServerSocket::Close()
 {
@@ -192,14 +213,20 @@ void ServerSocket::Close()
     m_native->server.close();
 }
 
-bool ServerSocket::HasClient() const { return m_native->client != nullptr; }
+bool ServerSocket::HasClient() const
+{
+    return m_native->client != nullptr;
+}
 
 std::string ServerSocket::ClientName() const
 {
     return m_native->client ? FromQt(m_native->client->peerAddress().toString()) : std::string();
 }
 
-void ServerSocket::DropClient() { m_native->Drop(); }
+void ServerSocket::DropClient()
+{
+    m_native->Drop();
+}
 
 bool ServerSocket::Send(std::string_view bytes)
 {

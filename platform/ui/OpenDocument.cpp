@@ -84,7 +84,8 @@ std::string RegisteredEntry(const std::string& kind)
         lists.push_back(JoinPath(FromQt(folder), "mimeapps.list"));
     }
     auto first = [&](const std::string& list, const char* section) -> std::string {
-        for (const std::string_view name : Split(ReadKey(list, section, kind), ';')) {
+        const std::string names = ReadKey(list, section, kind);
+        for (const std::string_view name : Split(names, ';')) {
             if (const std::string entry = name.empty() ? "" : FindEntry(std::string(name)); !entry.empty())
                 return entry;
         }

@@ -23,7 +23,10 @@
 namespace
 {
 // Our texts have no keys marked by "&".
-QString Caption(std::string_view text) { return ToQt(text).replace("&", "&&"); }
+QString Caption(std::string_view text)
+{
+    return ToQt(text).replace("&", "&&");
+}
 
 class PressButton : public QPushButton
 {
@@ -52,7 +55,10 @@ struct Item {
     }
 };
 
-int Clamped(const Part& part, int value) { return part.high > part.low ? std::clamp(value, part.low, part.high) : value; }
+int Clamped(const Part& part, int value)
+{
+    return part.high > part.low ? std::clamp(value, part.low, part.high) : value;
+}
 } // namespace
 
 struct PartSheet::State {
@@ -172,7 +178,10 @@ QWidget* PartSheet::State::Make(const Part& part, QWidget* holder, QLineEdit* be
 }
 
 PartSheet::PartSheet() : m_state(std::make_unique<State>()) {}
-PartSheet::~PartSheet() { Destroy(); }
+PartSheet::~PartSheet()
+{
+    Destroy();
+}
 
 bool PartSheet::Create(Window& dialog, std::span<const Part> parts)
 {
@@ -180,6 +189,7 @@ bool PartSheet::Create(Window& dialog, std::span<const Part> parts)
         return false;
     Destroy();
     m_state->dialog = &dialog;
+    LetToolkitIn(dialog);
     QLineEdit* before = nullptr;
     for (const Part& part : parts) {
         QWidget* const widget = m_state->Make(part, WidgetOf(dialog), before);

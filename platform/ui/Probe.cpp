@@ -46,8 +46,8 @@ void Mouse(Window& window, Point at, QEvent::Type type, bool ctrl = false, bool 
     const Point screen = window.ToScreen(at);
     const QPointF global(screen.x, screen.y);
     const Qt::MouseButton button = type == QEvent::MouseMove ? Qt::NoButton : Qt::LeftButton;
-    qt_handleMouseEvent(handle, global - QPointF(handle->position()), global,
-                        s_left ? Qt::LeftButton : Qt::NoButton, button, type, Modifiers(ctrl, shift), s_time += 20);
+    qt_handleMouseEvent(handle, global - QPointF(handle->position()), global, s_left ? Qt::LeftButton : Qt::NoButton,
+                        button, type, Modifiers(ctrl, shift), s_time += 20);
     Application::Pump();
     if (!s_under)
         s_left = false; // the window went in the press; the hand lets go
@@ -132,7 +132,10 @@ int CodeOf(Key key)
 
 namespace Probe
 {
-void Move(Window& window, Point at) { Mouse(window, at, QEvent::MouseMove); }
+void Move(Window& window, Point at)
+{
+    Mouse(window, at, QEvent::MouseMove);
+}
 
 void Press(Window& window, Point at, bool ctrl, bool shift)
 {
@@ -140,7 +143,10 @@ void Press(Window& window, Point at, bool ctrl, bool shift)
     Mouse(window, at, QEvent::MouseButtonPress, ctrl, shift);
 }
 
-void Release(Window& window, Point at) { Mouse(window, at, QEvent::MouseButtonRelease); }
+void Release(Window& window, Point at)
+{
+    Mouse(window, at, QEvent::MouseButtonRelease);
+}
 
 void Click(Window& window, Point at)
 {
@@ -151,7 +157,10 @@ void Click(Window& window, Point at)
     s_left = false;
 }
 
-void Click(Window& window) { Click(window, {window.Place().Width() / 2, window.Place().Height() / 2}); }
+void Click(Window& window)
+{
+    Click(window, {window.Place().Width() / 2, window.Place().Height() / 2});
+}
 
 void Drag(Window& window, Point from, Point to, bool ctrl, bool shift)
 {
@@ -189,9 +198,15 @@ void PressKey(Window& window, Key key, bool ctrl, bool shift)
         StrikeKey(handle, CodeOf(key), Modifiers(ctrl, shift), key == Key::Space ? " " : "");
 }
 
-Window* Modal() { return ActiveModal(); }
+Window* Modal()
+{
+    return ActiveModal();
+}
 
-void KeepPicture(Window& window, std::string_view name) { KeepPicture(window.Snapshot(), name); }
+void KeepPicture(Window& window, std::string_view name)
+{
+    KeepPicture(window.Snapshot(), name);
+}
 
 void KeepPicture(const Picture& picture, std::string_view name)
 {

@@ -11,8 +11,14 @@
 
 namespace
 {
-QLineEdit* EditOf(const TextBox& box) { return static_cast<QLineEdit*>(box.GetNative()->inner); }
-QPlainTextEdit* LogOf(const LogBox& box) { return static_cast<QPlainTextEdit*>(box.GetNative()->inner); }
+QLineEdit* EditOf(const TextBox& box)
+{
+    return static_cast<QLineEdit*>(box.GetNative()->inner);
+}
+QPlainTextEdit* LogOf(const LogBox& box)
+{
+    return static_cast<QPlainTextEdit*>(box.GetNative()->inner);
+}
 
 void SetInnerColours(QWidget& inner, Colour text, Colour ground)
 {

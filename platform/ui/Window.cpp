@@ -2,6 +2,7 @@
 
 #include "platform/ui/Native.h"
 
+#include <QAbstractScrollArea>
 #include <QApplication>
 #include <QCloseEvent>
 #include <QEventLoop>
@@ -28,6 +29,9 @@ public:
     Pane(Window::Native& native, QWidget* parent, Qt::WindowFlags flags) : QWidget(parent, flags), m_native(&native)
     {
         setMouseTracking(true);
+        // We find the window under the pointer ourselves, so the toolkit need not search among thousands.
+        if (!isWindow())
+            setAttribute(Qt::WA_TransparentForMouseEvents);
     }
     ~Pane() override
     {
@@ -41,7 +45,7 @@ public:
 
 private:
     void Paint();
-    bool PressKey(const QKeyEvent& e);
+    void PressKey(const QKeyEvent& e);
 
     Window::Native* m_native; // null when the window has gone, but an event of it may still be under way
 };
@@ -223,10 +227,15 @@ void HandleRelease(Window& top)
         SetHover(top.Inside().Has(top.FromScreen(s_pointer.at)) ? Below(top, top.FromScreen(s_pointer.at)) : nullptr);
 }
 
-void HandleMouse(Window& top, const QMouseEvent& e)
+Point PlaceOf(const QMouseEvent& e)
 {
     const QPointF at = e.globalPosition();
-    s_pointer.at = {int(std::floor(at.x())), int(std::floor(at.y()))};
+    return {int(std::floor(at.x())), int(std::floor(at.y()))};
+}
+
+void HandleMouse(Window& top, const QMouseEvent& e)
+{
+    s_pointer.at = PlaceOf(e);
     s_pointer.ctrl = e.modifiers() & Qt::ControlModifier;
     s_pointer.shift = e.modifiers() & Qt::ShiftModifier;
     switch (e.type()) {
@@ -251,7 +260,7 @@ void HandleMouse(Window& top, const QMouseEvent& e)
 }
 
 // Presses on parts of the toolkit close the drop lists too.
-class PartWatcher : public QObject
+class ListWatcher : public QObject
 {
 public:
     bool eventFilter(QObject* object, QEvent* e) override
@@ -301,8 +310,14 @@ Key KeyOf(int key)
     }
 }
 
-QRect ToQRect(Rect r) { return {r.left, r.top, r.Width(), r.Height()}; }
-Rect FromQRect(QRect r) { return Rect::At(r.x(), r.y(), r.width(), r.height()); }
+QRect ToQRect(Rect r)
+{
+    return {r.left, r.top, r.Width(), r.Height()};
+}
+Rect FromQRect(QRect r)
+{
+    return Rect::At(r.x(), r.y(), r.width(), r.height());
+}
 } // namespace
 
 void LosePointer()
@@ -318,7 +333,7 @@ void LosePointer()
 
 void WatchDesktop()
 {
-    static PartWatcher watcher;
+    static ListWatcher watcher;
     qApp->installEventFilter(&watcher);
     QObject::connect(qApp, &QGuiApplication::focusWindowChanged, qApp, [](QWindow* window) {
         if (!window)
@@ -346,7 +361,9 @@ void WatchDesktop()
 bool Pane::event(QEvent* e)
 {
     if (!m_native) {
-        // Nothing of a window that has gone may reach its parent.
+        // Nothing that was meant for a window that has gone may reach its parent.
+        if (!e->isInputEvent())
+            return QWidget::event(e);
         e->accept();
         return true;
     }
@@ -363,14 +380,13 @@ bool Pane::event(QEvent* e)
         e->accept();
         return true;
     case QEvent::Leave:
-        if (!s_pointer.capture && s_pointer.hover == &window)
+        if (!s_pointer.capture && s_pointer.hover && IsInside(s_pointer.hover, &window))
             SetHover(nullptr);
         return true;
-    case QEvent::KeyPress: {
-        const bool answered = PressKey(static_cast<const QKeyEvent&>(*e));
-        e->setAccepted(true); // our parents have been asked
-        return answered;
-    }
+    case QEvent::KeyPress:
+        PressKey(static_cast<const QKeyEvent&>(*e));
+        e->accept(); // the parents have been asked
+        return true;
     case QEvent::FocusIn:
     case QEvent::FocusOut:
         if (!m_native->inner)
@@ -393,61 +409,104 @@ bool Pane::event(QEvent* e)
 
 void Pane::Paint()
 {
+    m_native->invalid = 0;
     QPainter painter(this);
     Canvas::Native native{&painter, devicePixelRatioF()};
     Canvas canvas(native);
     Notices::Paint(m_native->window, canvas);
 }
 
-bool Pane::PressKey(const QKeyEvent& e)
+void Pane::PressKey(const QKeyEvent& e)
 {
     const Key key = KeyOf(e.key());
     for (Window* w = &m_native->window; w;) {
-        if (!w->GetNative()->Reachable())
-            return false;
         const ReceiverRef ref = w->Ref();
-        if (Notices::Key(*w, key, e.modifiers() & Qt::ControlModifier, e.modifiers() & Qt::ShiftModifier))
-            return true;
-        if (!ref || !w->Exists())
-            return true;
+        if (!w->GetNative()->Reachable() ||
+            Notices::Key(*w, key, e.modifiers() & Qt::ControlModifier, e.modifiers() & Qt::ShiftModifier) || !ref ||
+            !w->Exists())
+            return;
         w = w->GetNative()->kind == WindowKind::Child ? w->Parent() : nullptr;
     }
-    return false;
 }
 
-QWidget* WidgetOf(const Window& window) { return window.GetNative()->pane; }
+QWidget* WidgetOf(const Window& window)
+{
+    return window.GetNative()->pane;
+}
 
 namespace
 {
-class FocusWatcher : public QObject
+// Hears for a window what the toolkit's part in it is told.
+class PartWatcher : public QObject
 {
 public:
-    FocusWatcher(Window& window, QObject* parent) : QObject(parent), m_window(&window), m_ref(window.Ref()) {}
+    PartWatcher(Window& window, QObject* parent) : QObject(parent), m_window(&window), m_ref(window.Ref()) {}
+
     bool eventFilter(QObject*, QEvent* e) override
     {
-        if (!m_ref)
+        if (!m_ref || !m_window->Exists())
             return false;
-        if (e->type() == QEvent::FocusIn || e->type() == QEvent::FocusOut)
+        switch (e->type()) {
+        case QEvent::FocusIn:
+        case QEvent::FocusOut:
             Notices::Focus(*m_window, e->type() == QEvent::FocusIn);
-        else if (e->type() == QEvent::Enter)
-            SetHover(m_window);
-        else if (e->type() == QEvent::Leave && s_pointer.hover == m_window)
-            SetHover(nullptr);
-        return false;
+            return false;
+        case QEvent::Leave:
+            if (s_pointer.hover == m_window)
+                SetHover(nullptr);
+            return false;
+        case QEvent::MouseButtonPress:
+        case QEvent::MouseButtonDblClick:
+        case QEvent::MouseButtonRelease:
+        case QEvent::MouseMove:
+            return Covered(static_cast<const QMouseEvent&>(*e));
+        default:
+            return false;
+        }
     }
 
 private:
+    // One of our windows may lie over the part: then the pointer is its.
+    bool Covered(const QMouseEvent& e)
+    {
+        Window& top = *m_window->GetNative()->Top();
+        const bool free = e.type() == QEvent::MouseMove && e.buttons() == Qt::NoButton;
+        if (free || e.type() == QEvent::MouseButtonPress || e.type() == QEvent::MouseButtonDblClick) {
+            Window* const hit = Below(top, top.FromScreen(PlaceOf(e)));
+            m_covered = hit != m_window;
+            if (!m_covered)
+                SetHover(m_window);
+        }
+        if (m_covered)
+            HandleMouse(top, e);
+        return m_covered;
+    }
+
     Window* m_window;
     ReceiverRef m_ref;
+    bool m_covered = false;
 };
 } // namespace
+
+void LetToolkitIn(const Window& window)
+{
+    for (const Window* w = &window; w && w->GetNative()->kind == WindowKind::Child; w = w->Parent())
+        w->GetNative()->pane->setAttribute(Qt::WA_TransparentForMouseEvents, false);
+}
 
 void SetInner(Window& window, QWidget* inner)
 {
     Window::Native& native = *window.GetNative();
+    LetToolkitIn(window);
     native.inner = inner;
     inner->setGeometry(0, 0, native.place.Width(), native.place.Height());
-    inner->installEventFilter(new FocusWatcher(window, inner));
+    inner->setMouseTracking(true);
+    auto* const watcher = new PartWatcher(window, inner);
+    inner->installEventFilter(watcher);
+    if (auto* const area = qobject_cast<QAbstractScrollArea*>(inner)) {
+        area->viewport()->setMouseTracking(true);
+        area->viewport()->installEventFilter(watcher);
+    }
     inner->show();
 }
 
@@ -575,8 +634,6 @@ bool Window::CreateWindow(WindowKind kind, Window* parent, Rect place, int numbe
     n.placed = kind == WindowKind::Main || kind == WindowKind::DropList || place.Corner() != Point();
     if (kind == WindowKind::DropList)
         n.pane->setAttribute(Qt::WA_ShowWithoutActivating);
-    if (n.through)
-        n.pane->setAttribute(Qt::WA_TransparentForMouseEvents);
     if (!n.enabled)
         n.pane->setEnabled(false);
     if (parent)
@@ -602,9 +659,18 @@ void Window::DestroyWindow()
         m_native->Remove(false);
 }
 
-bool Window::Exists() const { return m_native->pane != nullptr; }
-Window* Window::Parent() const { return m_native->parent; }
-int Window::Number() const { return m_native->number; }
+bool Window::Exists() const
+{
+    return m_native->pane != nullptr;
+}
+Window* Window::Parent() const
+{
+    return m_native->parent;
+}
+int Window::Number() const
+{
+    return m_native->number;
+}
 
 Window* Window::Child(int number) const
 {
@@ -615,7 +681,10 @@ Window* Window::Child(int number) const
     return nullptr;
 }
 
-std::vector<Window*> Window::Children() const { return m_native->children; }
+std::vector<Window*> Window::Children() const
+{
+    return m_native->children;
+}
 
 void Window::Show(bool shown)
 {
@@ -644,7 +713,10 @@ void Window::Show(bool shown)
     OnShow(shown);
 }
 
-bool Window::IsShown() const { return m_native->shown; }
+bool Window::IsShown() const
+{
+    return m_native->shown;
+}
 
 bool Window::IsVisible() const
 {
@@ -673,7 +745,10 @@ void Window::Enable(bool enabled)
     OnEnable(enabled);
 }
 
-bool Window::IsEnabled() const { return m_native->enabled; }
+bool Window::IsEnabled() const
+{
+    return m_native->enabled;
+}
 
 Rect Window::Place() const
 {
@@ -683,7 +758,10 @@ Rect Window::Place() const
                                                  : n.place;
 }
 
-Rect Window::ScreenPlace() const { return Rect::At(ToScreen({0, 0}), Place().Extent()); }
+Rect Window::ScreenPlace() const
+{
+    return Rect::At(ToScreen({0, 0}), Place().Extent());
+}
 
 void Window::SetPlace(Rect place)
 {
@@ -700,7 +778,10 @@ void Window::SetPlace(Rect place)
         OnSize(place.Extent());
 }
 
-void Window::Move(Point corner) { SetPlace(Rect::At(corner, m_native->place.Extent())); }
+void Window::Move(Point corner)
+{
+    SetPlace(Rect::At(corner, m_native->place.Extent()));
+}
 
 void Window::Resize(Size size)
 {
@@ -764,13 +845,21 @@ void Window::SetTitle(std::string_view title)
 
 void Window::Invalidate()
 {
-    if (Exists())
-        m_native->pane->update();
+    Invalidate(Inside());
 }
 
 void Window::Invalidate(Rect r)
 {
-    if (Exists() && !r.Empty())
+    if (!Exists() || r.Empty() || !m_native->pane->isVisible())
+        return;
+    // The toolkit compares each piece with all windows around it: many pieces cost more than the whole.
+    constexpr int kMany = 150;
+    Native& top = *m_native->Top()->m_native;
+    if (top.invalid > kMany)
+        return;
+    if (++top.invalid > kMany)
+        top.pane->update();
+    else
         m_native->pane->update(ToQRect(r));
 }
 
@@ -797,7 +886,10 @@ void Window::Release()
     s_pointer.asked = false;
 }
 
-bool Window::HasCapture() const { return s_pointer.capture == this; }
+bool Window::HasCapture() const
+{
+    return s_pointer.capture == this;
+}
 
 void Window::Focus()
 {
@@ -813,8 +905,6 @@ bool Window::HasFocus() const
 void Window::LetPointerThrough(bool through)
 {
     m_native->through = through;
-    if (Exists())
-        m_native->pane->setAttribute(Qt::WA_TransparentForMouseEvents, through);
 }
 
 void Window::DragTopWindow()
@@ -857,8 +947,9 @@ int Window::RunModal()
         return run.result;
     if (n.modal == &run) { // else the window has gone meanwhile
         n.modal = nullptr;
-        n.pane->setWindowModality(Qt::NonModal);
         Show(false);
+        if (ref && n.pane)
+            n.pane->setWindowModality(Qt::NonModal); // only after hiding, or the toolkit keeps the others blocked
     }
     return run.result;
 }
@@ -872,7 +963,10 @@ void Window::EndModal(int result)
     }
 }
 
-bool Window::IsModal() const { return m_native->modal != nullptr; }
+bool Window::IsModal() const
+{
+    return m_native->modal != nullptr;
+}
 
 Picture Window::Snapshot()
 {
@@ -906,13 +1000,19 @@ void Window::OnClose()
     Show(false);
 }
 
-bool Window::OnPress(const Pointer&) { return false; }
+bool Window::OnPress(const Pointer&)
+{
+    return false;
+}
 void Window::OnRelease(const Pointer&) {}
 void Window::OnMove(const Pointer&) {}
 void Window::OnHover(bool) {}
 void Window::OnCaptureLost() {}
 void Window::OnFocus(bool) {}
-bool Window::OnKey(Key, bool, bool) { return false; }
+bool Window::OnKey(Key, bool, bool)
+{
+    return false;
+}
 
 Param Window::OnMessage(int message, Param, Param)
 {
@@ -935,4 +1035,7 @@ Window* ActiveModal()
     return pane ? pane->GetWindow() : nullptr;
 }
 
-void SetScreenHook(void (*hook)()) { s_screenHook = hook; }
+void SetScreenHook(void (*hook)())
+{
+    s_screenHook = hook;
+}

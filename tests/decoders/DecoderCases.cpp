@@ -223,7 +223,11 @@ private:
     {
         CVFrame frame;
         frame.address1 = {0, 0, 0, 0};
-        frame.address2 = {0, 0, 0, std::uint8_t(Number(1) + 100)};
+        // "hru3" is a heat-recovery unit, a number an indoor unit.
+        if (Word(1).starts_with("hru"))
+            frame.address2 = {0, 0, 0x80, std::uint8_t(ParseInt(Word(1).substr(3)) - 1)};
+        else
+            frame.address2 = {0, 0, 0, std::uint8_t(Number(1) + 100)};
         frame.type = {2, 1};
         for (std::size_t i = 2; i < m_words.size(); ++i) {
             const auto parts = Split(m_words[i], '=');
@@ -255,6 +259,7 @@ private:
             else
                 Fail("unknown word " + word);
         }
+        expected.unit %= 100; // an item has two digits for it
         const auto found = m_items.find(Word(1) + " " + Word(2));
         Check(found == m_items.end() ? "not there" : found->second.Describe(), expected.Describe());
     }

@@ -5,6 +5,7 @@
 #include "decoders/idu/PrtcIdu4.h"
 #include "decoders/idu/PrtcIdu5.h"
 #include "proto/ModelTable.h"
+#include "proto/VFrame.h"
 
 namespace
 {
@@ -16,7 +17,13 @@ public:
     void DecodeCommandPage(FrameBytes b, int code, int) override { Decode(b, code == kUnitPage, code == kCountPage); }
     void DecodeOduPage(FrameBytes b, int page) override { Decode(b, page == kUnitPage, page == kCountPage); }
     void DecodePage(FrameBytes b, int page) override { Decode(b, page > 15, false); }
-    void SetIduAttributeData(const CVFrameParser& packet) override { m_idu.SetIduAttributeData(packet); }
+    void SetIduAttributeData(const CVFrameParser& packet) override
+    {
+        const FrameBytes address = packet.Address2();
+        m_idu.SetIduAttributeData(packet);
+        if (const int last = address[address.size() - 1]; last > 100)
+            m_idu.SetIduSection(last - 100);
+    }
     void SetParser(FrameBytes b, int code, int) override
     {
         if (code == kAll)
@@ -49,8 +56,11 @@ public:
     explicit ByPage(int modelType) : m_firstPage(modelType == 16 || modelType == 17 ? 120 : 115) {}
     void DecodePage(FrameBytes b, int page) override
     {
-        const int n = page - m_firstPage;
-        if (g_bOneIduPerPage) {
+        const int n = page - m_firstPage, counts = m_firstPage == 120 ? 16 : 12;
+        if (page >= counts && page < counts + 4 && !g_Setup.bIduLink) {
+            m_idu2.DecodeIduCommPage(b, 15 * (page - counts) + 1);
+            m_idu3.DecodeIduCommPage(b, 15 * (page - counts) + 1);
+        } else if (g_bOneIduPerPage) {
             m_idu3.DecodeIduRow(b, n);
             m_idu3.DecodeIduDetail(b, n);
         } else {

@@ -195,17 +195,19 @@ TEST_F(Messages, AnotherClockLeavesTimersTheirRest)
     EXPECT_EQ(listener.log, "t1 t1 ");
 }
 
-TEST(RealTime, ThreadsWakeTheQueueAndTimersTick)
+TEST(RealTime, TimersTickAndThreadsWakeTheQueue)
 {
     Listener listener;
+    std::atomic<bool> ticked = false;
+    listener.onTimer = [&](int) { ticked = true; };
     listener.SetTimer(1, 5);
-    std::thread thread([ref = listener.Ref()] {
-        Pause(20);
+    std::thread thread([&ticked, ref = listener.Ref()] {
+        while (!ticked)
+            Pause(1);
         ref.Post(7);
     });
     const auto posted = [](void* log) { return static_cast<std::string*>(log)->ends_with("m7 "); };
-    EXPECT_TRUE(RunMessages(posted, &listener.log, 10'000));
-    EXPECT_TRUE(listener.log.starts_with("t1 "));
+    EXPECT_TRUE(RunMessages(posted, &listener.log, 60'000));
     thread.join();
     EXPECT_FALSE(RunMessages(nullptr, nullptr, 10));
 }

@@ -38,24 +38,92 @@ TEST_F(Painting, ExactPixelsAtEveryDensity)
         std::function<void(Canvas&)> paint;
         const char* expected;
     } cases[] = {
-        {"fill", {4, 3}, [](Canvas& k) { k.Fill({1, 1, 3, 2}, c); }, "....\n.##.\n....\n"},
-        {"around", {4, 3}, [](Canvas& k) { k.FillAround({0, 0, 4, 3}, {1, 1, 3, 2}, c); }, "####\n#..#\n####\n"},
-        {"frame inside", {4, 4}, [](Canvas& k) { k.Frame({0, 0, 4, 4}, 1, c); }, "####\n#..#\n#..#\n####\n"},
-        {"frame outside", {4, 4}, [](Canvas& k) { k.Frame({1, 1, 3, 3}, -1, c); }, "####\n#..#\n#..#\n####\n"},
-        {"no frame", {2, 1}, [](Canvas& k) { k.Frame({0, 0, 2, 1}, 0, c); }, "..\n"},
-        {"without the end", {4, 1}, [](Canvas& k) { k.Line({0, 0}, {3, 0}, c); }, "###.\n"},
-        {"to the left", {4, 1}, [](Canvas& k) { k.Line({3, 0}, {0, 0}, c); }, ".###\n"},
-        {"up", {1, 4}, [](Canvas& k) { k.Line({0, 3}, {0, 1}, c); }, ".\n.\n#\n#\n"},
-        {"dashes", {7, 1}, [](Canvas& k) { k.Line({0, 0}, {7, 0}, c, true); }, "##.##.#\n"},
-        {"dashes down", {1, 5}, [](Canvas& k) { k.Line({0, 0}, {0, 5}, c, true); }, "#\n#\n.\n#\n#\n"},
-        {"through all", {4, 3}, [](Canvas& k) { k.Lines(std::vector<Point>{{0, 0}, {3, 0}, {3, 2}}, c); },
+        {"fill",
+         {4, 3},
+         [](Canvas& k) {
+             k.Fill({1, 1, 3, 2}, c);
+         },
+         "....\n.##.\n....\n"},
+        {"around",
+         {4, 3},
+         [](Canvas& k) {
+             k.FillAround({0, 0, 4, 3}, {1, 1, 3, 2}, c);
+         },
+         "####\n#..#\n####\n"},
+        {"frame inside",
+         {4, 4},
+         [](Canvas& k) {
+             k.Frame({0, 0, 4, 4}, 1, c);
+         },
+         "####\n#..#\n#..#\n####\n"},
+        {"frame outside",
+         {4, 4},
+         [](Canvas& k) {
+             k.Frame({1, 1, 3, 3}, -1, c);
+         },
+         "####\n#..#\n#..#\n####\n"},
+        {"no frame",
+         {2, 1},
+         [](Canvas& k) {
+             k.Frame({0, 0, 2, 1}, 0, c);
+         },
+         "..\n"},
+        {"without the end",
+         {4, 1},
+         [](Canvas& k) {
+             k.Line({0, 0}, {3, 0}, c);
+         },
+         "###.\n"},
+        {"to the left",
+         {4, 1},
+         [](Canvas& k) {
+             k.Line({3, 0}, {0, 0}, c);
+         },
+         ".###\n"},
+        {"up",
+         {1, 4},
+         [](Canvas& k) {
+             k.Line({0, 3}, {0, 1}, c);
+         },
+         ".\n.\n#\n#\n"},
+        {"dashes",
+         {7, 1},
+         [](Canvas& k) {
+             k.Line({0, 0}, {7, 0}, c, true);
+         },
+         "##.##.#\n"},
+        {"dashes down",
+         {1, 5},
+         [](Canvas& k) {
+             k.Line({0, 0}, {0, 5}, c, true);
+         },
+         "#\n#\n.\n#\n#\n"},
+        {"through all",
+         {4, 3},
+         [](Canvas& k) {
+             k.Lines(std::vector<Point>{{0, 0}, {3, 0}, {3, 2}}, c);
+         },
          "####\n...#\n...#\n"},
-        {"pen of 2", {5, 4}, [](Canvas& k) { k.Lines(std::vector<Point>{{-3, 2}, {8, 2}}, c, 2); },
+        {"pen of 2",
+         {5, 4},
+         [](Canvas& k) {
+             k.Lines(std::vector<Point>{{-3, 2}, {8, 2}}, c, 2);
+         },
          ".....\n#####\n#####\n.....\n"},
-        {"pen of 3", {5, 5}, [](Canvas& k) { k.Lines(std::vector<Point>{{-3, 2}, {8, 2}}, c, 3); },
+        {"pen of 3",
+         {5, 5},
+         [](Canvas& k) {
+             k.Lines(std::vector<Point>{{-3, 2}, {8, 2}}, c, 3);
+         },
          ".....\n#####\n#####\n#####\n.....\n"},
-        {"round", {5, 5}, [](Canvas& k) { k.RoundFrame({0, 0, 5, 5}, c); }, ".###.\n#...#\n#...#\n#...#\n.###.\n"},
-        {"clip", {4, 3},
+        {"round",
+         {5, 5},
+         [](Canvas& k) {
+             k.RoundFrame({0, 0, 5, 5}, c);
+         },
+         ".###.\n#...#\n#...#\n#...#\n.###.\n"},
+        {"clip",
+         {4, 3},
          [](Canvas& k) {
              k.Clip({1, 0, 4, 2});
              k.ClipOut({2, 0, 3, 1});
@@ -65,7 +133,12 @@ TEST_F(Painting, ExactPixelsAtEveryDensity)
              k.Pixel({0, 2}, c);
          },
          ".#.#\n.###\n#...\n"},
-        {"nothing", {1, 1}, [](Canvas& k) { k.Fill({0, 0, 1, 1}, kNoColour); }, ".\n"},
+        {"nothing",
+         {1, 1},
+         [](Canvas& k) {
+             k.Fill({0, 0, 1, 1}, kNoColour);
+         },
+         ".\n"},
     };
     for (const auto& test : cases) {
         for (const double scale : {1.0, 2.0})
@@ -183,8 +256,8 @@ TEST_F(Painting, Gallery)
         int y = 5;
         for (const Face face : {Face::Sans, Face::Fixed, Face::Latin}) {
             for (const int points : {7, 8, 9, 10, 11}) {
-                canvas.Text({5, y, 400, y + 16}, "123456 -12.5 kgf/cm² 80.3℃ Outdoor unit 실외기 운전 &", {face, points},
-                            kBlack, kAlignMiddle);
+                canvas.Text({5, y, 400, y + 16}, "123456 -12.5 kgf/cm² 80.3℃ Outdoor unit 실외기 운전 &",
+                            {face, points}, kBlack, kAlignMiddle);
                 canvas.Text({410, y, 620, y + 16}, "Bold 60.0 Hz 압축기", {face, points, 700}, kBlack, kAlignMiddle);
                 y += 16;
             }

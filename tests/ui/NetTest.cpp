@@ -1,5 +1,5 @@
-#include "platform/core/File.h"
 #include "platform/ui/Net.h"
+#include "platform/core/File.h"
 #include "tests/support/TempFolder.h"
 #include "tests/support/WindowTest.h"
 
@@ -165,7 +165,8 @@ TEST_F(Net, DocumentsOpenWithTheRegisteredProgram)
     EXPECT_NE(OpenDocument(guide), "");
     EXPECT_EQ(started, "");
 
-    ReplaceWholeFile(folder / "mimeapps.list", "[Default Applications]\napplication/pdf=gone.desktop;reader.desktop;\n");
+    ReplaceWholeFile(folder / "mimeapps.list",
+                     "[Default Applications]\napplication/pdf=gone.desktop;reader.desktop;\n");
     const struct {
         const char* exec;
         int page;
@@ -179,7 +180,8 @@ TEST_F(Net, DocumentsOpenWithTheRegisteredProgram)
     };
     for (const auto& test : cases) {
         ReplaceWholeFile(folder / "applications/reader.desktop",
-                         "[Desktop Action x]\nExec=wrong\n[Desktop Entry]\nName=R\nExec=" + std::string(test.exec) + "\n");
+                         "[Desktop Action x]\nExec=wrong\n[Desktop Entry]\nName=R\nExec=" + std::string(test.exec) +
+                             "\n");
         EXPECT_EQ(OpenDocument(guide, test.page), "");
         EXPECT_EQ(started, test.expected);
     }

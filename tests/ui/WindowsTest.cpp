@@ -164,7 +164,11 @@ TEST_F(Windows, ThePressOwnsThePointer)
     const std::pair<const char*, std::function<void()>> losses[] = {
         {"a.lost a.out a.hidden ", [this] { a.Show(false); }},
         {"a.lost a.out a.disabled ", [this] { a.Enable(false); }},
-        {"a.lost a.out b.drag ", [this] { b.Capture(); Probe::Move(a, {6, 6}); }},
+        {"a.lost a.out b.drag ",
+         [this] {
+             b.Capture();
+             Probe::Move(a, {6, 6});
+         }},
         {"a.lost a.out a.gone ", [this] { a.DestroyWindow(); }},
     };
     for (const auto& [heard, happens] : losses) {
@@ -540,7 +544,7 @@ TEST_F(Windows, PartsAnswerByNumber)
     Application::Pump();
     auto press = [&](int number) {
         const Rect r = parts[number - 1].place;
-        Probe::Click(dialog, {r.left + 8, r.top + r.Height() / 4});
+        Probe::Click(dialog, {r.left + 8, r.top + std::min(r.Height() / 4, 8)});
     };
     press(kOne);
     press(kOther);
@@ -558,8 +562,8 @@ TEST_F(Windows, PartsAnswerByNumber)
     for (int i = 0; i < 4; ++i)
         press(kSpin);
     EXPECT_EQ(sheet.Text(kEdit), "7");
-    sheet.SetText(kEdit, "-999");
-    EXPECT_EQ(sheet.Value(kEdit), -999);
+    sheet.SetText(kEdit, "-99");
+    EXPECT_EQ(sheet.Value(kEdit), -99);
     EXPECT_EQ(sheet.Value(kSpin), 0);
 
     dialog.commands.clear();

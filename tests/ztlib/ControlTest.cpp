@@ -54,7 +54,7 @@ TEST_F(ZtControls, FacesFollowTheState)
         Probe::Release(button, kBeside);
         button.Enable(false);
         EXPECT_EQ(FaceOf(button), c.disabled);
-        Probe::Click(button, kOn);
+        Probe::Click(button);
         button.Enable();
         EXPECT_EQ(FaceOf(button), c.normal);
     }
@@ -400,6 +400,42 @@ TEST_F(ZtControls, ScrollBarHasItsLengths)
     EXPECT_FALSE(CalcScrollSpans(40, 16, 100, 10, 0).CanScroll());
     EXPECT_FALSE(CalcScrollSpans(200, 16, 10, 10, 0).CanScroll());
     EXPECT_EQ(CalcScrollSpans(20, 16, 100, 10, 0).arrow, 10);
+}
+
+TEST_F(ZtControls, ScrollBarMovesTheLog)
+{
+    CZtLogEdit log;
+    ASSERT_TRUE(log.Create(1, panel.get(), Rect::At(0, 0, 160, 200)));
+    ASSERT_TRUE(ZtLoadScroll(log, kScrollPicture));
+    EXPECT_FALSE(ZtLoadScroll(log, kScrollPicture));
+    auto& bar = *dynamic_cast<CZtScrollWnd*>(log.Children().back());
+    EXPECT_EQ(bar.Place(), Rect::At(144, 0, 16, 200));
+    for (int i = 0; i < 200; ++i)
+        log.LogPrintf("line %d\n", i);
+    Application::Pump();
+    const int end = bar.GetPos();
+    EXPECT_GT(end, 150);
+
+    Probe::Press(bar, {8, 8}); // up, once at once, again after 500 ms, then every 100 ms
+    EXPECT_EQ(bar.GetPos(), end - 1);
+    Advance(500);
+    EXPECT_EQ(bar.GetPos(), end - 2);
+    Advance(300);
+    EXPECT_EQ(bar.GetPos(), end - 5);
+    Probe::Move(bar, {8, 60}); // no longer on the arrow
+    Advance(300);
+    EXPECT_EQ(bar.GetPos(), end - 5);
+    Probe::Release(bar, {8, 60});
+
+    Probe::Press(bar, {8, 60}); // pages until the thumb is under the pointer
+    Advance(5000);
+    const ZtScrollSpans s = CalcScrollSpans(200, 16, 201, 201 - end, bar.GetPos());
+    EXPECT_TRUE(s.thumb <= 60 && 60 < s.thumb + s.thumbSize) << s.thumb;
+    Probe::Release(bar, {8, 60});
+    Probe::Drag(bar, {8, 60}, {8, -500});
+    EXPECT_EQ(bar.GetPos(), 0);
+    ZtUnloadScroll(log);
+    EXPECT_EQ(log.Children().size(), 1u);
 }
 
 TEST_F(ZtControls, LogKeepsWholeLinesBelowItsLimit)

@@ -46,7 +46,7 @@ static bool SamePixels(const Picture& a, const Picture& b)
 
 TEST_F(ZtGallery, StatesOfButtonsAndBoxes)
 {
-    static constexpr ZtLook plain{.picture = IDB_DIALOG_FDD_BT, .faces = 2, .text = 0x474747};
+    static constexpr ZtLook plain{.picture = IDB_DIALOG_FDD_BT, .faces = 2, .text = kWhite};
     static constexpr ZtLook more{
         .picture = IDB_MONBTN_IDUMORE, .faces = 3, .text = 0x474747, .textHover = kHighlightColour};
     static constexpr ZtLook exit{.picture = IDB_TITBTN_EXIT, .faces = 3};

@@ -38,6 +38,7 @@ protected:
 constexpr Colour kFaces[] = {0x101010, 0x202020, 0x303030, 0x404040};
 // Track of 20 rows; below it a thumb 19 pixels wide, then the gauge.
 constexpr int kSliderPicture = 5000;
+constexpr int kScrollPicture = 6000; // cells of 16 pixels
 constexpr Colour kTrack = 0x505050, kThumb = 0x606060, kGauge = 0x707070;
 
 inline Picture PlainPicture(int number)
@@ -50,6 +51,8 @@ inline Picture PlainPicture(int number)
         canvas.Fill({19, 20, 300, 30}, kGauge);
         return picture;
     }
+    if (number == kScrollPicture)
+        return Picture({144, 64}, 1);
     const int faces = number / 100, width = number % 100;
     if (faces < 1 || width < 1)
         return {};

@@ -1,0 +1,53 @@
+# What ./run and ./test have in common. They set `root` to the folder of the repository.
+
+fail() {
+    printf '%s\n' "$@" >&2
+    exit 1
+}
+
+# Asks for root rights only when a package is missing, and only once.
+install_packages() {
+    local -a wanted missing command
+    mapfile -t wanted < <(sed 's/#.*//' "$root/.ci/packages" | tr -s ' \t' '\n' | grep .)
+    if ! command -v dpkg-query apt-get >/dev/null; then
+        printf '%s\n' "This is no Debian system, so nothing is installed. VARO needs the like of: ${wanted[*]}" >&2
+        return
+    fi
+    mapfile -t missing < <(printf '%s\n' "${wanted[@]}" | grep -vxF -f <(
+        dpkg-query -W -f='${db:Status-Status} ${Package}\n' "${wanted[@]}" 2>/dev/null | sed -n 's/^installed //p'))
+    ((${#missing[@]})) || return 0
+
+    echo "Installing ${missing[*]}"
+    # An update that fails in part may still be good enough: the installation tells.
+    command=(sh -c 'apt-get update -q; DEBIAN_FRONTEND=noninteractive \
+        exec apt-get install -y -q --no-install-recommends -o DPkg::Lock::Timeout=300 "$@"' sh "${missing[@]}")
+    if ((EUID == 0)); then
+        "${command[@]}"
+    elif command -v sudo >/dev/null; then
+        sudo "${command[@]}"
+    else
+        echo "This needs the password of root."
+        su root -c "$(printf '%q ' "${command[@]}")"
+    fi
+    case $? in
+    0) ;;
+    100) fail "" "The packages could not be installed; apt-get says why above. Is there a connection to the network?" ;;
+    *) fail "" "Packages are missing, and there is no right to install them. Somebody who has it can run:" \
+        "  apt-get install --no-install-recommends ${missing[*]}" ;;
+    esac
+}
+
+# build FOLDER OPTION...: everything, in build/FOLDER.
+build() {
+    local folder=$root/build/$1 said
+    shift
+    # A copy of the repository brings along a build folder that belongs to another place.
+    if [[ -e $folder/CMakeCache.txt ]] && ! grep -qxF "CMAKE_HOME_DIRECTORY:INTERNAL=$root" "$folder/CMakeCache.txt"; then
+        rm -rf "$folder"
+    fi
+    # The compiler's cache serves all checkouts, wherever they lie.
+    export CCACHE_BASEDIR=$root CCACHE_NOHASHDIR=1
+    said=$(cmake -G Ninja -S "$root" -B "$folder" -DCMAKE_BUILD_TYPE=Release "$@" 2>&1) ||
+        fail "$said" "" "The build could not be prepared: see above."
+    ninja -C "$folder" || fail "" "VARO could not be built: see above."
+}

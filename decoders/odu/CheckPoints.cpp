@@ -1,0 +1,158 @@
+#include "decoders/odu/CheckPoints.h"
+
+#include "proto/ItemPosting.h"
+#include "proto/State.h"
+
+namespace
+{
+using enum CheckPoint;
+
+enum Band { kFrost, kMild, kHot }; // outdoors below 0, below 30, from 30 degrees C on
+
+// As the check-point window counts them.
+enum Diagnosis { kNone, kValve, kOvercharged, kShortage, kTooMuch, kShowcaseBlocked, kShowcaseValve };
+
+struct Rule {
+    enum { Unused, Inside, AboveHigh, BelowLow } test = Unused;
+    float low = 0, high = 0;
+    int colour = kNormal;
+    Diagnosis diagnosis = kNone;
+
+    constexpr bool Holds(float value) const
+    {
+        return test == Inside      ? value >= low && value <= high
+               : test == AboveHigh ? value > high
+               : test == BelowLow  ? value < low
+                                   : false;
+    }
+};
+
+// Good and Watch clear an earlier diagnosis.
+constexpr Rule Good(float low, float high)
+{
+    return {Rule::Inside, low, high};
+}
+constexpr Rule GoodAbove(float limit)
+{
+    return {Rule::AboveHigh, 0, limit};
+}
+constexpr Rule GoodBelow(float limit)
+{
+    return {Rule::BelowLow, limit};
+}
+constexpr Rule Watch(float low, float high)
+{
+    return {Rule::Inside, low, high, kCheckWatch};
+}
+constexpr Rule WatchBelow(float limit)
+{
+    return {Rule::BelowLow, limit, 0, kCheckWatch};
+}
+constexpr Rule Above(float limit, Diagnosis diagnosis)
+{
+    return {Rule::AboveHigh, 0, limit, kCheckBad, diagnosis};
+}
+constexpr Rule Below(float limit, Diagnosis diagnosis)
+{
+    return {Rule::BelowLow, limit, 0, kCheckBad, diagnosis};
+}
+
+struct Rules {
+    int modelType;
+    CheckPoint point;
+    Band band;
+    Rule rule[5]; // the first one that holds decides
+};
+
+// clang-format off
+constexpr Rules kRules[] = {
+    {59, HighPressure,         kHot,   {Good(1500, 3000), Above(3200, kShowcaseBlocked), Below(1500, kShortage), Watch(3000, 3200)}},
+    {59, HighPressure,         kMild,  {Good(800, 2700), Above(3000, kShowcaseBlocked), Below(800, kShortage), Watch(2700, 3000)}},
+    {59, HighPressure,         kFrost, {Good(800, 2000), Above(2500, kShowcaseBlocked), Below(800, kShortage), Watch(2000, 2500)}},
+    {59, LowPressure,          kHot,   {Good(46, 150), Above(150, kShortage), WatchBelow(46)}},
+    {59, LowPressure,          kMild,  {Good(46, 150), Above(150, kShortage), WatchBelow(46)}},
+    {59, LowPressure,          kFrost, {Good(46, 150), Above(150, kShortage), WatchBelow(46)}},
+    {59, Ratio,                kHot,   {Good(5, 9), Above(9, kValve), Below(5, kValve)}},
+    {59, Ratio,                kMild,  {Good(4, 9), Above(9, kValve), Below(4, kValve)}},
+    {59, Ratio,                kFrost, {Good(1.5f, 9), Above(9, kValve), Below(1.5f, kValve)}},
+    {59, TwoStageRatio,        kHot,   {Good(10, 23), Above(23, kValve), Below(10, kValve)}},
+    {59, TwoStageRatio,        kMild,  {Good(10, 23), Above(23, kValve), Below(10, kValve)}},
+    {59, TwoStageRatio,        kFrost, {Good(10, 23), Above(23, kValve), Below(10, kValve)}},
+    {59, SubcoolEev,           kHot,   {GoodBelow(200), Above(200, kShortage)}},
+    {59, SubcoolEev,           kMild,  {GoodBelow(150), Above(150, kShortage)}},
+    {59, SubcoolEev,           kFrost, {GoodBelow(150), Above(150, kShortage)}},
+    {59, SuctionSuperheat,     kHot,   {GoodAbove(10), Below(2, kShowcaseValve), Watch(2, 8)}},
+    {59, SuctionSuperheat,     kMild,  {GoodAbove(10), Below(2, kShowcaseValve), Watch(2, 8)}},
+    {59, SuctionSuperheat,     kFrost, {GoodAbove(10), Below(2, kShowcaseValve), Watch(2, 8)}},
+    {59, Condensing,           kHot,   {Good(25, 50), Above(53, kShowcaseBlocked), Below(25, kShortage), Watch(50, 53)}},
+    {59, Condensing,           kMild,  {Good(4, 46), Above(50, kShowcaseBlocked), Below(4, kShortage), Watch(46, 50)}},
+    {59, Condensing,           kFrost, {Good(4, 34), Above(43, kShowcaseBlocked), Below(4, kShortage), Watch(34, 43)}},
+    {59, Evaporating,          kHot,   {Good(-43, -30), Above(-30, kShortage), WatchBelow(-43)}},
+    {59, Evaporating,          kMild,  {Good(-43, -30), Above(-30, kShortage), WatchBelow(-43)}},
+    {59, Evaporating,          kFrost, {Good(-43, -30), Above(-30, kShortage), WatchBelow(-43)}},
+    {59, DischargeSuperheat1,  kHot,   {Good(20, 60), Above(60, kShortage), Below(20, kOvercharged)}},
+    {59, DischargeSuperheat1,  kMild,  {Good(20, 40), Above(40, kShortage), Below(20, kOvercharged)}},
+    {59, DischargeSuperheat1,  kFrost, {Good(20, 40), Above(40, kShortage), Below(20, kOvercharged)}},
+    {59, DischargeSuperheat2,  kHot,   {Good(20, 60), Above(60, kShortage), Below(20, kOvercharged)}},
+    {59, DischargeSuperheat2,  kMild,  {Good(20, 40), Above(40, kShortage), Below(20, kOvercharged)}},
+    {59, DischargeSuperheat2,  kFrost, {Good(20, 40), Above(40, kShortage), Below(20, kOvercharged)}},
+    {59, Discharge1,           kHot,   {Good(70, 108), Above(108, kShortage), Below(70, kTooMuch)}},
+    {59, Discharge1,           kMild,  {Good(60, 108), Above(108, kShortage), Below(60, kTooMuch)}},
+    {59, Discharge1,           kFrost, {Good(40, 80), Above(85, kShortage), Below(40, kTooMuch), Watch(80, 85)}},
+    {59, Discharge2,           kHot,   {Good(70, 108), Above(108, kShortage), Below(70, kTooMuch)}},
+    {59, Discharge2,           kMild,  {Good(60, 108), Above(108, kShortage), Below(60, kTooMuch)}},
+    {59, Discharge2,           kFrost, {Good(40, 80), Above(85, kShortage), Below(40, kTooMuch), Watch(80, 85)}},
+    {60, HighPressure,         kHot,   {Good(1500, 3000), Above(3200, kShowcaseBlocked), Below(1500, kShortage), Watch(3000, 3200)}},
+    {60, HighPressure,         kMild,  {Good(1000, 2700), Above(3000, kShowcaseBlocked), Below(1000, kShortage), Watch(2700, 3000)}},
+    {60, HighPressure,         kFrost, {Good(900, 2000), Above(2500, kShowcaseBlocked), Below(900, kShortage), Watch(2000, 2500)}},
+    {60, LowPressure,          kHot,   {Good(350, 500), Above(550, kShortage), Below(300, kShortage), Watch(500, 550), Watch(300, 350)}},
+    {60, LowPressure,          kMild,  {Good(350, 500), Above(550, kShortage), Below(300, kShortage), Watch(500, 550), Watch(300, 350)}},
+    {60, LowPressure,          kFrost, {Good(250, 500), Above(550, kShortage), Below(250, kShortage), Watch(500, 550)}},
+    {60, Ratio,                kHot,   {Good(2, 7), Above(8, kValve), Below(2, kValve)}},
+    {60, Ratio,                kMild,  {Good(2, 7), Above(8, kValve), Below(2, kValve)}},
+    {60, Ratio,                kFrost, {Good(1.5f, 5), Above(6, kValve), Below(1.5f, kValve), Watch(5, 6)}},
+    {60, SubcoolEev,           kHot,   {GoodBelow(150), Above(150, kShortage)}},
+    {60, SubcoolEev,           kMild,  {GoodBelow(150), Above(150, kShortage)}},
+    {60, SubcoolEev,           kFrost, {GoodBelow(150), Above(150, kShortage)}},
+    {60, SuctionSuperheat,     kHot,   {GoodAbove(10), Below(2, kShowcaseValve), Watch(2, 8)}},
+    {60, SuctionSuperheat,     kMild,  {GoodAbove(10), Below(2, kShowcaseValve), Watch(2, 8)}},
+    {60, SuctionSuperheat,     kFrost, {GoodAbove(10), Below(2, kShowcaseValve), Watch(2, 8)}},
+    {60, Condensing,           kHot,   {Good(25, 50), Above(53, kShowcaseBlocked), Below(25, kShortage), Watch(50, 53)}},
+    {60, Condensing,           kMild,  {Good(4, 46), Above(50, kShowcaseBlocked), Below(4, kShortage), Watch(46, 50)}},
+    {60, Condensing,           kFrost, {Good(4, 34), Above(43, kShowcaseBlocked), Below(4, kShortage), Watch(34, 43)}},
+    {60, Evaporating,          kHot,   {Good(-17, -10), Above(-10, kShortage), WatchBelow(-17)}},
+    {60, Evaporating,          kMild,  {Good(-17, -10), Above(-10, kShortage), WatchBelow(-17)}},
+    {60, Evaporating,          kFrost, {Good(-20, -10), Above(-10, kShortage), WatchBelow(-20)}},
+    {60, DischargeSuperheat1,  kHot,   {Good(20, 40), Above(40, kShortage), Below(20, kOvercharged)}},
+    {60, DischargeSuperheat1,  kMild,  {Good(20, 40), Above(40, kShortage), Below(20, kOvercharged)}},
+    {60, DischargeSuperheat1,  kFrost, {Good(20, 40), Above(40, kShortage), Below(20, kOvercharged)}},
+    {60, DischargeSuperheat2,  kHot,   {Good(20, 40), Above(40, kShortage), Below(20, kOvercharged)}},
+    {60, DischargeSuperheat2,  kMild,  {Good(20, 40), Above(40, kShortage), Below(20, kOvercharged)}},
+    {60, DischargeSuperheat2,  kFrost, {Good(20, 40), Above(40, kShortage), Below(20, kOvercharged)}},
+    {60, Discharge1,           kHot,   {Good(70, 100), Above(105, kShortage), Below(60, kTooMuch), Watch(100, 105), Watch(60, 70)}},
+    {60, Discharge1,           kMild,  {Good(50, 100), Above(105, kShortage), Below(50, kTooMuch), Watch(100, 105)}},
+    {60, Discharge1,           kFrost, {Good(40, 80), Above(85, kShortage), Below(40, kTooMuch), Watch(80, 85)}},
+    {60, Discharge2,           kHot,   {Good(70, 100), Above(105, kShortage), Below(60, kTooMuch), Watch(100, 105), Watch(60, 70)}},
+    {60, Discharge2,           kMild,  {Good(50, 100), Above(105, kShortage), Below(50, kTooMuch), Watch(100, 105)}},
+    {60, Discharge2,           kFrost, {Good(40, 80), Above(85, kShortage), Below(40, kTooMuch), Watch(80, 85)}},
+};
+// clang-format on
+} // namespace
+
+int EvaluateCheckPoint(int modelType, CheckPoint point, float outdoorAir, int unit, float value)
+{
+    if (!g_bCheckPointView || unit < 0 || unit >= int(g_CheckPointResult.size()))
+        return kNormal;
+    const Band band = outdoorAir >= 30 ? kHot : outdoorAir >= 0 ? kMild : kFrost;
+    for (const Rules& rules : kRules) {
+        if (rules.modelType != modelType || rules.point != point || rules.band != band)
+            continue;
+        for (const Rule& rule : rules.rule) {
+            if (rule.Holds(value)) {
+                g_CheckPointResult[std::size_t(unit)][std::size_t(point)] = rule.diagnosis;
+                return rule.colour;
+            }
+        }
+    }
+    return kNormal;
+}

@@ -1,0 +1,594 @@
+#include "decoders/odu/PrtcVantaJorin.h"
+
+#include "platform/core/Text.h"
+#include "proto/Model.h"
+
+// Outdoor-unit link: byte 1 length, 2 command code, 3 index, data from byte 4 on.
+//   10  sub-model in byte 4: 2 is type 60, any other 59
+//   11  software versions: ModelSection.cpp
+//   12  main page of a unit, below
+//   13  drives: Drives.cpp
+//   14  steps of the controls, below
+//   15  protections, below
+//   31  noise: NoiseBands.h
+//   41, 43  indoor units
+//
+// 12, main page. Codes of two bytes: low byte, then bits 8 and 9. Valves: pulses, low byte first.
+//    4      0-1 mode, 2-4 number of the unit
+//    5-8    inverter 1 target, trace; inverter 2 target, trace; Hz
+//    9-12   fan 1 target, trace; fan 2 target, trace
+//   13      error
+//   14, 15  superheat target, subcooling target, 0.1 K
+//   17      0 runs in two stages, 1 preheat 1, 2 preheat 2, 3 accumulator (0 is on)
+//   18      4 mid valve
+//   19      0 oil level 1, 1 oil level 2
+//   20-31   valves: upper and lower liquid bypass, subcooling, oil equalising (type 60: upper liquid injection),
+//           intercooler, hot gas
+//   32-35   high pressure target, trace
+//   36-39   low pressure target, trace
+//   40-43   mid pressure target, trace
+//   44-47   outdoor air, suction
+//   48-51   discharge 1, 2
+//   52-55   intercooler in, out
+//   56-59   subcooling pipe in, out
+//
+// 14, steps of the controls
+//    4-11   compressor, fan, expansion valves, subcooling valve, bypass valve, liquid valve, showcase on, showcase off
+//
+// 15, protections
+//    4      5 oil flag
+//    5      0-4 state of the menu setting, 5-6 category of the menu
+//    6      0 control by the program confirmed, 1 inverter frequency, 2 cooling at low temperature, 3 power module,
+//           5 pressure, 6 pressure ratio
+
+namespace
+{
+enum Command {
+    kModel = 10,
+    kVersions = 11,
+    kMain = 12,
+    kDrives = 13,
+    kStepControl = 14,
+    kEmergency = 15,
+    kNoise = 31,
+    kIdu = 41,
+    kIduComm = 43,
+};
+// Pages of the indoor-unit line: 0 to 15 the outdoor units, 120 + n indoor unit n.
+constexpr int kOduPages = 16, kModelPages = 21, kIduPage = 120, kPages = 201;
+
+// Variants of the tables
+enum : unsigned { k59 = 1, k60 = 2, kBoth = 3 };
+enum : unsigned { kOduLink = 1, kIduLine = 2 };
+
+unsigned Variant()
+{
+    return g_Proto.nModelType == 60 ? k60 : k59;
+}
+
+unsigned LinkSide()
+{
+    return g_Setup.bIduLink ? kIduLine : kOduLink;
+}
+
+// What a row may look at.
+struct View {
+    const JorinUnit& o;
+    const CRefrigTable& match;
+    const CSensorTable& sensor;
+    int unit;
+    // Colours of the check points
+    int subcoolColour = 0, condensingColour = 0, evaporatingColour = 0, dischargeColour[2] = {};
+
+    float Suction() const { return sensor.m_aSuction[o.suction]; }
+    float Condensing() const { return match.m_aHighSatTemp[o.high]; }
+    float Evaporating() const { return match.m_aLowSatTemp[o.low]; }
+    float Discharge(int n) const { return sensor.m_aDischarge[o.discharge[n]]; }
+    Cell Pipe(int code) const { return F1(sensor.m_aPipe[code]); }
+};
+
+struct MidPressure {
+    int target = 0, trace = 0; // kPa
+};
+
+template <int N>
+Cell Inverter(const View& v)
+{
+    const int colour = ActuatorColour(v.o.drives.inverter[N].alarm, g_OduForceMarks.aInverter[std::size_t(v.unit)]);
+    return {Format("%d/%d.0", v.o.inverterTarget[N], v.o.inverterTrace[N]), colour};
+}
+
+template <int N>
+Cell Fan(const View& v, int speed)
+{
+    return D(speed * 10, ActuatorColour(v.o.drives.fan[N].alarm, g_OduForceMarks.aFan[std::size_t(v.unit)]));
+}
+
+Cell OilEev(const View& v)
+{
+    return D(v.o.oilEev, ActuatorColour(0, g_OduForceMarks.aEev[std::size_t(v.unit)]));
+}
+
+Cell Unknown(const View&)
+{
+    return Literal("-");
+}
+
+template <int N>
+Cell Step(const JorinControl& c)
+{
+    return D(c.step[N]);
+}
+
+template <int Bit>
+Cell Protection(const JorinControl& c)
+{
+    return D(c.protections >> Bit & 1);
+}
+
+constexpr unsigned kSharedTargets = kAllTargetCells & ~kIduPipesCell & ~kSubcoolingCell;
+constexpr Table kTargetTable{1, 1};
+constexpr Table kOnOffTable{1, 3};
+constexpr Table kActuator1Table{1, 4, 1}, kActuator2Table{1, 4, 2};
+constexpr Table kSensorTable{1, 5};
+constexpr Table kControlTable{6, 1, 1, 16}; // below the rows that each outdoor unit fills
+
+// clang-format off
+constexpr Pair<MidPressure> kTargets[] = {
+    {k59, 1, 3, "TXT_CONNECTED_JORIN",         99, 0, kTextKey,  Of::First, [](const MidPressure&) { return Key("TXT_SET_CONNECT_FREEZER", 99); }},
+    {k60, 1, 3, "TXT_CONNECTED_JORIN",         99, 0, kTextKey,  Of::First, [](const MidPressure&) { return Key("TXT_SET_CONNECT_COOLLER", 99); }},
+    {k59, 3, 3, "TXT_MID_PRESSURE_TARGETTING", 85, 0, kPressure, Of::First, [](const MidPressure& p) { return D(p.target); }},
+    {k59, 4, 3, "TXT_MID_PRESSURE_TRACE",      85, 0, kPressure, Of::Each,  [](const MidPressure& p) { return D(p.trace); }},
+};
+
+constexpr Row<View> kOnOffRows[] = {
+    {kBoth, "TXT_ACCUM",           82, 0, kOnOff, [](const View& v) { return D(v.o.accumulator); }},
+    {kBoth, "TXT_INV_PREHEAT",     82, 0, kOnOff, [](const View& v) { return D(v.o.preheat[0]); }},
+    {kBoth, "TXT_INV2_PREHEAT",    82, 0, kOnOff, [](const View& v) { return D(v.o.preheat[1]); }},
+    {kBoth, "TXT_COMP1_OIL_LEVEL", 82, 7, kOnOff, [](const View& v) { return D(v.o.oilLevel[0]); }},
+    {kBoth, "TXT_COMP2_OIL_LEVEL", 82, 7, kOnOff, [](const View& v) { return D(v.o.oilLevel[1]); }},
+    {k59,   "TXT_CHECK_2STAGE",    82, 0, kOnOff, [](const View& v) { return D(v.o.twoStage); }},
+    {k60,   "TXT_MID_VALVE",       82, 0, kOnOff, [](const View& v) { return D(v.o.midValve); }},
+};
+
+constexpr Row<View> kActuator1Rows[] = {
+    {kBoth, "TXT_INV1_TARGETTING_N_TRACE", 92, 7, 12, Inverter<0>},
+    {kBoth, "TXT_INV2_TARGETTING_N_TRACE", 92, 7, 12, Inverter<1>},
+    {kBoth, "TXT_FAN1_TARGETTING",         91, 0, 11, [](const View& v) { return Fan<0>(v, v.o.fanTarget[0]); }},
+    {kBoth, "TXT_FAN1_TRACE",              91, 0, 11, [](const View& v) { return Fan<0>(v, v.o.fanTrace[0]); }},
+    {kBoth, "TXT_FAN2_TRACE",              91, 0, 11, [](const View& v) { return Fan<1>(v, v.o.fanTrace[1]); }},
+    {kBoth, "TXT_INTERCOOLER_EEV",         90, 0, 10, [](const View& v) { return D(v.o.intercoolerEev); }},
+};
+
+constexpr Row<View> kActuator2Rows[] = {
+    {kBoth, "TXT_SC_EEV",                     90, 0, 10, [](const View& v) { return D(v.o.subcoolEev, v.subcoolColour); }},
+    {k59,   "TXT_OIl_EQ_EEV",                 90, 0, 10, OilEev},
+    {k60,   "TXT_UPPER_LIQUID_INJECTION_EEV", 90, 0, 10, OilEev},
+    {k59,   "TXT_UPPER_LIQUID_BYPASS_EEV",    90, 0, 10, [](const View& v) { return D(v.o.upperBypassEev); }},
+    {k59,   "TXT_LOWER_LIQUID_BYPASS_EEV",    90, 0, 10, [](const View& v) { return D(v.o.lowerBypassEev); }},
+    {k59,   "TXT_HOTGAS_EEV",                 90, 0, 10, [](const View& v) { return D(v.o.hotGasEev); }},
+};
+
+// No page tells the temperatures of the heat exchanger and the liquid pipe.
+constexpr Row<View> kSensorRows[] = {
+    {kBoth, "TXT_AIR_TEMP",                 83, 0, kTemperature, [](const View& v) { return F1(v.sensor.m_aAir[v.o.air]); }},
+    {kBoth, "TXT_SUCTION_TEMP",             83, 0, kTemperature, [](const View& v) { return F1(v.Suction()); }},
+    {kBoth, "TXT_CONDENSING_TEMP",          83, 7, kTemperature, [](const View& v) { return F1(v.Condensing(), v.condensingColour); }},
+    {kBoth, "TXT_EVAPORATING_TEMP",         83, 7, kTemperature, [](const View& v) { return F1(v.Evaporating(), v.evaporatingColour); }},
+    {kBoth, "TXT_INV1_DISCHARGE_TEMP",      83, 0, kTemperature, [](const View& v) { return F1(v.Discharge(0), v.dischargeColour[0]); }},
+    {kBoth, "TXT_INV2_DISCHARGE_TEMP",      83, 0, kTemperature, [](const View& v) { return F1(v.Discharge(1), v.dischargeColour[1]); }},
+    {kBoth, "TXT_HEAT_EXCHANGER_TEMP",      83, 7, kTemperature, Unknown},
+    {kBoth, "TXT_INTERCOOLER_TEMP_IN",      83, 0, kTemperature, [](const View& v) { return v.Pipe(v.o.intercoolerIn); }},
+    {kBoth, "TXT_INTERCOOLER_TEMP_OUT",     83, 0, kTemperature, [](const View& v) { return v.Pipe(v.o.intercoolerOut); }},
+    {kBoth, "TXT_SC_PIPE_IN_TEMP",          83, 7, kTemperature, [](const View& v) { return v.Pipe(v.o.subcoolIn); }},
+    {kBoth, "TXT_SC_PIPE_OUT_TEMP",         83, 7, kTemperature, [](const View& v) { return v.Pipe(v.o.subcoolOut); }},
+    {kBoth, "TXT_SC_PIPE_LIQUID_PIPE_TEMP", 83, 0, kTemperature, Unknown},
+    {kBoth, "TXT_INV1_IPM_TEMP",            83, 6, kTemperature, [](const View& v) { return D(v.o.drives.inverter[0].ipm); }},
+    {kBoth, "TXT_INV2_IPM_TEMP",            83, 6, kTemperature, [](const View& v) { return D(v.o.drives.inverter[1].ipm); }},
+};
+
+constexpr Row<JorinControl> kControlRows[] = {
+    {kOduLink, "TXT_EMERGENCY_STEP_COMP_CONTROL",         81, 0, 1,      Step<0>},
+    {kOduLink, "TXT_EMERGENCY_STEP_FAN_CONTROL",          81, 0, 1,      Step<1>},
+    {kOduLink, "TXT_EMERGENCY_STEP_EEV_CONTROL",          81, 0, 1,      Step<2>},
+    {kOduLink, "TXT_EMERGENCY_STEP_SCEEV_CONTROL",        81, 0, 1,      Step<3>},
+    {kOduLink, "TXT_EMERGENCY_STEP_BYPASS_EEV_CONTROL",   81, 0, 1,      Step<4>},
+    {kOduLink, "TXT_EMERGENCY_STEP_LIQUID_EEV_CONTROL",   81, 0, 1,      Step<5>},
+    {kOduLink, "TXT_EMERGENCY_STEP_SHOWCASE_ON_CONTROL",  81, 0, 1,      Step<6>},
+    {kOduLink, "TXT_EMERGENCY_STEP_SHOWCASE_OFF_CONTROL", 81, 0, 1,      Step<7>},
+    {kOduLink, "TXT_EMERGENCY_OIL_FLAG",                  82, 0, kOnOff, [](const JorinControl& c) { return D(c.oilFlag); }},
+    {kOduLink, "TXT_EMERGENCY_MENUSET_STATE",             81, 0, 1,      [](const JorinControl& c) { return D(c.menuState); }},
+    {kOduLink, "TXT_EMERGENCY_MENU_CATEGORY",             81, 0, 1,      [](const JorinControl& c) { return D(c.menuCategory); }},
+    {kOduLink, "TXT_EMERGENCY_INV_FRQLIMIT",              82, 0, kOnOff, Protection<1>},
+    {kOduLink, "TXT_EMERGENCY_LOWTEMP_OPR_COOL",          82, 0, kOnOff, Protection<2>},
+    {kOduLink, "TXT_EMERGENCY_IPM_TEMP_LIMIT",            82, 0, kOnOff, Protection<3>},
+    {kOduLink, "TXT_EMERGENCY_PRESS_LIMIT",               82, 0, kOnOff, Protection<5>},
+    {kOduLink, "TXT_EMERGENCY_PRESS_RATIO_LIMIT",         82, 0, kOnOff, Protection<6>},
+    {kOduLink | kIduLine, "TXT_EMERGENCY_DYNAMIC_DIAGNOSIS",   81, 0, 0, nullptr},
+    {kOduLink | kIduLine, "TXT_EMERGENCY_DYNAMIC_DIAGNOSIS2",  81, 0, 0, nullptr},
+    {kOduLink | kIduLine, "TXT_EMERGENCY_DYNAMIC_DIAGNOSIS3",  81, 0, 0, nullptr},
+    {kOduLink | kIduLine, "TXT_EMERGENCY_DYNAMIC_DIAGNOSIS4",  81, 0, 0, nullptr},
+    {kOduLink | kIduLine, "TXT_EMERGENCY_DYNAMIC_DIAGNOSIS5",  81, 0, 0, nullptr},
+    {kOduLink | kIduLine, "TXT_EMERGENCY_DYNAMIC_DIAGNOSIS6",  81, 0, 0, nullptr},
+    {kOduLink | kIduLine, "TXT_EMERGENCY_DYNAMIC_DIAGNOSIS7",  81, 0, 0, nullptr},
+    {kOduLink | kIduLine, "TXT_EMERGENCY_DYNAMIC_DIAGNOSIS8",  81, 0, 0, nullptr},
+    {kOduLink | kIduLine, "TXT_EMERGENCY_DYNAMIC_DIAGNOSIS9",  81, 0, 0, nullptr},
+    {kOduLink | kIduLine, "TXT_EMERGENCY_DYNAMIC_DIAGNOSIS10", 81, 0, 0, nullptr},
+    {kOduLink | kIduLine, "TXT_EMERGENCY_DYNAMIC_DIAGNOSIS11", 81, 0, 0, nullptr},
+};
+// clang-format on
+
+int Code10(FrameBytes b, int place)
+{
+    return b.u16(place) & 0x3FF;
+}
+} // namespace
+
+void JorinUnit::DecodeMainDataPage(FrameBytes b)
+{
+    reported = true;
+    mode = b.bits(4, 0, 2);
+    number = b.bits(4, 2, 3);
+    for (int n = 0; n < 2; ++n) {
+        inverterTarget[n] = b[5 + 2 * n];
+        inverterTrace[n] = b[6 + 2 * n];
+        fanTarget[n] = b[9 + 2 * n];
+        fanTrace[n] = b[10 + 2 * n];
+        preheat[n] = b.bit(17, 1 + n);
+        oilLevel[n] = b.bit(19, n);
+        discharge[n] = Code10(b, 48 + 2 * n);
+    }
+    error = b[13];
+    superheatTarget = b[14];
+    subcoolTarget = b[15];
+    twoStage = b.bit(17, 0);
+    accumulator = !b.bit(17, 3);
+    midValve = b.bit(18, 4);
+    upperBypassEev = b.u16(20);
+    lowerBypassEev = b.u16(22);
+    subcoolEev = b.u16(24);
+    oilEev = b.u16(26);
+    intercoolerEev = b.u16(28);
+    hotGasEev = b.u16(30);
+    highTarget = Code10(b, 32);
+    high = Code10(b, 34);
+    lowTarget = Code10(b, 36);
+    low = Code10(b, 38);
+    midTarget = Code10(b, 40);
+    mid = Code10(b, 42);
+    air = Code10(b, 44);
+    suction = Code10(b, 46);
+    intercoolerIn = Code10(b, 52);
+    intercoolerOut = Code10(b, 54);
+    subcoolIn = Code10(b, 56);
+    subcoolOut = Code10(b, 58);
+}
+
+void JorinControl::DecodeStepControlPage(FrameBytes b)
+{
+    int place = 4;
+    for (int& value : step)
+        value = b[place++];
+}
+
+void JorinControl::DecodeEmergencyPage(FrameBytes b)
+{
+    oilFlag = b.bit(4, 5);
+    menuState = b.bits(5, 0, 5);
+    menuCategory = b.bits(5, 5, 2);
+    protections = b[6];
+    confirmed = b.bit(6, 0);
+}
+
+PrtcVantaJorin::PrtcVantaJorin()
+{
+    m_cSensor.BuildGen5();
+    SetMultiLang();
+    SetGraphPreset();
+    ChooseRefrigerant(m_cMatch, "PrtcVantaJorin");
+}
+
+// ---- Pages
+
+void PrtcVantaJorin::DecodeModelPage(FrameBytes frame)
+{
+    if (!Identify(frame[4] == 2 ? 60 : 59))
+        return;
+    SetMultiLang();
+    SetGraphPreset();
+}
+
+void PrtcVantaJorin::DecodeCommandPage(FrameBytes frame, int code, int index)
+{
+    switch (code) {
+    case kModel:
+        DecodeModelPage(frame);
+        break;
+    case kVersions:
+        for (int n = 0; n < kMostOdu; ++n)
+            m_unit[std::size_t(n)].version.Decode(frame, n);
+        break;
+    case kMain:
+        if (index >= 0 && index < kMostOdu)
+            m_unit[std::size_t(index)].DecodeMainDataPage(frame);
+        break;
+    case kDrives:
+        if (index >= 0 && index < 4 * kMostOdu)
+            m_unit[std::size_t(index / 4)].drives.Decode(frame, index % 4);
+        break;
+    case kStepControl:
+        m_control.DecodeStepControlPage(frame);
+        break;
+    case kEmergency:
+        m_control.DecodeEmergencyPage(frame);
+        break;
+    case kNoise:
+        m_noise.Decode(frame);
+        break;
+    case kIdu:
+        m_idu.DecodeIduRow(frame);
+        m_idu.DecodeIduDetail(frame);
+        break;
+    case kIduComm:
+        m_idu.DecodeIduCommList(frame);
+        break;
+    default:
+        break;
+    }
+}
+
+void PrtcVantaJorin::DecodePage(FrameBytes frame, int page)
+{
+    if (page < kOduPages || page >= kPages)
+        return;
+    m_idu.DecodeIduRow(frame);
+    m_idu.DecodeIduDetail(frame);
+}
+
+// ---- Items
+
+void PrtcVantaJorin::SetMultiLang() const
+{
+    const unsigned is = Variant();
+    PostTargetLabels(kSharedTargets);
+    PostPairLabels(kTargetTable, kTargets, is);
+    if (is == k60)
+        for (int code : {305, 306, 405, 406}) // the mid pressure
+            PostCell(kTargetTable, code, kLiteral, {"", kNoQuantity});
+    m_idu.SetIDUMultiLang();
+    PostLabels(kOnOffTable, kOnOffRows, is);
+    PostLabels(kActuator1Table, kActuator1Rows, is);
+    PostLabels(kActuator2Table, kActuator2Rows, is);
+    PostBlankRows(kActuator2Table, CountRows(kActuator2Rows, is) + 1, CountRows(kActuator2Rows, k59), OduCount());
+    PostLabels(kSensorTable, kSensorRows, is);
+    PostElectricLabels();
+    PostLimitLabels();
+    PostEmergencyUnitLabels();
+    PostLabels(kControlTable, kControlRows, LinkSide());
+    NoiseBands::PostLabels();
+}
+
+void PrtcVantaJorin::SetGraphPreset() const
+{
+    if (Variant() == k59)
+        PostGraphPresets({"11040607, 11010401, 11020405, 41010219, 41020219, 41040209, 41050209",
+                          "11040607, 11020405, 11010401, 41010212, 41020214, 41040207, 41050208",
+                          "11030401, 42030207, 42040208, 51050202, 51060205",
+                          "11040407, 42010204, 42020209, 41060201, 42050202", kIduGraph});
+    else
+        PostGraphPresets({"11020405, 11010401, 41010219, 41020219, 41040209, 41050209",
+                          "11020405, 11010401, 41010212, 41020214, 41040207, 41050208", "11030401, 51050202, 51060205",
+                          "11040407, 42010204, 42020209", kIduGraph});
+}
+
+void PrtcVantaJorin::SetParser(FrameBytes frame, int code, int index)
+{
+    if (g_Setup.bIduLink)
+        PostLinePage(code);
+    else
+        PostCommandPage(frame, code, index);
+}
+
+void PrtcVantaJorin::PostLinePage(int page)
+{
+    if (page == kAll) {
+        SetTargetSection();
+        for (int n = 0; n < OduCount(); ++n) {
+            SetUnitSections(n);
+            SetLimitSection(n);
+        }
+        m_idu.SetIduSections();
+        SetModelSection(0);
+    } else if (page >= 0 && page < kOduPages) {
+        const int unit = page / 4;
+        if (unit >= OduCount())
+            return;
+        SetTargetSection();
+        SetUnitSections(unit);
+        if (unit == 0)
+            SetModelSection(0);
+        SetLimitSection(unit);
+    } else if (page >= kOduPages && page < kModelPages) {
+        SetModelSection(0);
+    } else {
+        m_idu.SetIduSection(page - kIduPage);
+    }
+}
+
+void PrtcVantaJorin::PostCommandPage(FrameBytes frame, int code, int index)
+{
+    switch (code) {
+    case kVersions:
+        SetModelSection(0);
+        break;
+    case kMain:
+        SetTargetSection();
+        SetUnitSections(index);
+        SetModelSection(0);
+        break;
+    case kDrives:
+        SetSensorSection(index < 0 ? index : index / 4);
+        SetLimitSection(index < 0 ? index : index / 4);
+        break;
+    case kStepControl:
+    case kEmergency:
+        SetEmergencySection(0);
+        break;
+    case kNoise:
+        if (index >= 0 && index < OduCount())
+            m_noise.Post();
+        break;
+    case kIdu:
+        m_idu.SetIduSection(frame[4]);
+        break;
+    case kAll:
+        g_IdentifyCount = 0;
+        SetTargetSection();
+        for (int n = 0; n < OduCount(); ++n) {
+            SetUnitSections(n);
+            SetLimitSection(n);
+            SetModelSection(n);
+        }
+        if (OduCount() > 0)
+            m_noise.Post();
+        m_idu.SetIduSections();
+        break;
+    default:
+        break;
+    }
+}
+
+// The master's outdoor air decides on the ratio and on the subcooling valve; what is found there stands under the
+// master for the valves of all units. Nothing is judged before the readings have come.
+int PrtcVantaJorin::Judge(int unit, CheckPoint point, float value) const
+{
+    const bool valve = point == CheckPoint::SubcoolEev;
+    const bool ratio = point == CheckPoint::Ratio || point == CheckPoint::TwoStageRatio;
+    const JorinUnit& outdoors = m_unit[std::size_t(valve || ratio ? 0 : unit)];
+    if (!m_unit[std::size_t(unit)].reported || !outdoors.reported)
+        return kNormal;
+    return EvaluateCheckPoint(g_Proto.nModelType, point, m_cSensor.m_aAir[outdoors.air], valve ? 0 : unit, value);
+}
+
+void PrtcVantaJorin::SetTargetSection() const
+{
+    std::array<OduTargets, kMostOdu> all;
+    std::array<MidPressure, kMostOdu> mid;
+    const int count = OduCount();
+    for (int n = 0; n < count; ++n) {
+        const JorinUnit& o = m_unit[std::size_t(n)];
+        OduTargets& t = all[std::size_t(n)];
+        t.highTarget = m_cMatch.m_aHighPressure[o.highTarget];
+        t.high = m_cMatch.m_aHighPressure[o.high];
+        t.lowTarget = m_cMatch.m_aLowPressure[o.lowTarget];
+        t.low = m_cMatch.m_aLowPressure[o.low];
+        t.superheatTarget = float(o.superheatTarget) / 10;
+        t.subcoolTarget = float(o.subcoolTarget) / 10;
+        t.evaporating = m_cMatch.m_aLowSatTemp[o.low];
+        t.suction = m_cSensor.m_aSuction[o.suction];
+        t.subcoolOut = m_cSensor.m_aPipe[o.subcoolOut];
+        t.highColour = Judge(n, CheckPoint::HighPressure, float(t.high));
+        t.lowColour = Judge(n, CheckPoint::LowPressure, float(t.low));
+        t.ratioColour = Judge(n, o.twoStage ? CheckPoint::TwoStageRatio : CheckPoint::Ratio, t.Ratio());
+        mid[std::size_t(n)] = {m_cMatch.m_aHighPressure[o.midTarget], m_cMatch.m_aHighPressure[o.mid]};
+    }
+    PostTargets(all, count, kSharedTargets);
+    PostPairs(kTargetTable, kTargets, Variant(), std::span<const MidPressure>(mid), std::size_t(count));
+}
+
+void PrtcVantaJorin::SetUnitSections(int unit) const
+{
+    SetOnOffSection(unit);
+    SetActuatorSection(unit);
+    SetSensorSection(unit);
+    SetEmergencySection(unit);
+}
+
+void PrtcVantaJorin::SetOnOffSection(int unit) const
+{
+    if (unit < 0 || unit >= OduCount())
+        return;
+    const View view{m_unit[std::size_t(unit)], m_cMatch, m_cSensor, unit};
+    PostValues(kOnOffTable, kOnOffRows, Variant(), 2 + unit, view);
+}
+
+void PrtcVantaJorin::SetActuatorSection(int unit) const
+{
+    if (unit < 0 || unit >= OduCount())
+        return;
+    const JorinUnit& o = m_unit[std::size_t(unit)];
+    View view{o, m_cMatch, m_cSensor, unit};
+    view.subcoolColour = ActuatorColour(0, g_OduForceMarks.aScEev[std::size_t(unit)]);
+    if (view.subcoolColour == kNormal)
+        view.subcoolColour = Judge(unit, CheckPoint::SubcoolEev, float(o.subcoolEev));
+    PostValues(kActuator1Table, kActuator1Rows, Variant(), 2 + unit, view);
+    PostValues(kActuator2Table, kActuator2Rows, Variant(), 2 + unit, view);
+
+    ODU_STATUS& status = g_OduStatus[std::size_t(unit)];
+    for (int n = 0; n < 2; ++n) {
+        status.nInverter[n] = o.inverterTrace[n];
+        status.nFan[n] = o.fanTrace[n] * 10;
+    }
+    status.nMainEev = o.upperBypassEev;
+    status.nSubEev = o.lowerBypassEev;
+    status.nSubcoolEev = o.subcoolEev;
+    status.nFourthEev = o.oilEev;
+    status.nInjectionEev[0] = o.intercoolerEev;
+    status.nInjectionEev[1] = o.hotGasEev;
+}
+
+void PrtcVantaJorin::SetSensorSection(int unit) const
+{
+    if (unit < 0 || unit >= OduCount())
+        return;
+    const JorinUnit& o = m_unit[std::size_t(unit)];
+    View view{o, m_cMatch, m_cSensor, unit};
+    const float condensing = view.Condensing(), evaporating = view.Evaporating();
+    view.condensingColour = Judge(unit, CheckPoint::Condensing, condensing);
+    view.evaporatingColour = Judge(unit, CheckPoint::Evaporating, evaporating);
+    view.dischargeColour[0] = Judge(unit, CheckPoint::Discharge1, view.Discharge(0));
+    view.dischargeColour[1] = Judge(unit, CheckPoint::Discharge2, view.Discharge(1));
+    // No row shows these: only the diagnosis counts.
+    Judge(unit, CheckPoint::SuctionSuperheat, view.Suction() - evaporating);
+    Judge(unit, CheckPoint::DischargeSuperheat1, view.Discharge(0) - condensing);
+    Judge(unit, CheckPoint::DischargeSuperheat2, view.Discharge(1) - condensing);
+    PostValues(kSensorTable, kSensorRows, Variant(), 2 + unit, view);
+    PostElectric(unit, o.drives);
+
+    ODU_STATUS& status = g_OduStatus[std::size_t(unit)];
+    status.fOutdoorAir = m_cSensor.m_aAir[o.air];
+    status.fCondensing = condensing;
+    status.fEvaporating = evaporating;
+}
+
+void PrtcVantaJorin::SetEmergencySection(int unit) const
+{
+    if (unit < 0 || unit >= OduCount())
+        return;
+    const View view{m_unit[std::size_t(unit)], m_cMatch, m_cSensor, unit};
+    const float condensing = view.Condensing();
+    PostEmergencyUnit(
+        unit, {view.o.drives, {view.Discharge(0) - condensing, view.Discharge(1) - condensing}, m_control.confirmed});
+    if (!g_Setup.bIduLink)
+        PostValues(kControlTable, kControlRows, kOduLink, 2, m_control);
+}
+
+void PrtcVantaJorin::SetLimitSection(int unit) const
+{
+    if (unit >= 0 && unit < OduCount())
+        PostLimits(unit, m_unit[std::size_t(unit)].drives.AnyLimit());
+}
+
+void PrtcVantaJorin::SetModelSection(int unit)
+{
+    if (unit < 0 || unit >= OduCount())
+        return;
+    std::array<OduIdentity, kMostOdu> all;
+    for (std::size_t n = 0; n < all.size(); ++n) {
+        const JorinUnit& o = m_unit[n];
+        all[n] = {o.mode, o.number, o.error, &o.version, &o.drives};
+    }
+    PostModelSection(unit, all, CurrentModel().model);
+    JorinUnit& o = m_unit[std::size_t(unit)];
+    o.told.Tell(o.number, o.error);
+}

@@ -1,0 +1,147 @@
+#include "controllers/CommandFrames.h"
+#include "controllers/SendTwice.h"
+
+#include <gtest/gtest.h>
+
+namespace
+{
+class CommandFrames : public testing::Test
+{
+protected:
+    void SetUp() override { ResetState(); }
+};
+
+std::string Hex(std::span<const std::uint8_t> bytes)
+{
+    std::string text;
+    for (const std::uint8_t byte : bytes) {
+        constexpr char kDigits[] = "0123456789ABCDEF";
+        text += {kDigits[byte >> 4], kDigits[byte & 15], ' '};
+    }
+    if (!text.empty())
+        text.pop_back();
+    return text;
+}
+
+TEST_F(CommandFrames, IndoorUnitsOnTheOutdoorLink)
+{
+    g_IDUCommand[8] = {-1, 24, 2, 0, 3};  // heat, high
+    g_IDUCommand[9] = {0, 18, 0, 3, 1};   // stopped: keeps its mode
+    g_IDUCommand[15] = {1, 30, 1, 0, 2};
+    const Frame frame = BuildIduCommandFrame(1);
+    EXPECT_EQ(Hex(Bytes(frame).first(8)), "02 16 8D 65 B3 18 19 12");
+    EXPECT_EQ(frame[18], 0x80 + 8 * 5 + 2);
+    EXPECT_EQ(frame.size(), 22u);
+    EXPECT_TRUE(CheckCrc16BE(frame));
+}
+
+TEST_F(CommandFrames, IndoorUnitsOnTheirOwnLine)
+{
+    struct Case {
+        int kind;
+        IDU_COMMAND command;
+        const char* bytes;
+    };
+    const Case cases[] = {
+        {kOrdinary, {1, 24, 1, 0, 3}, "05 2B 30 09"}, {kOrdinary, {1, 24, 2, 0, 1}, "05 2B 14 09"},
+        {kOrdinary, {1, 24, 3, 0, 2}, "05 2B 22 09"}, {kOrdinary, {1, 24, 0, 2, 0}, "05 2A 04 09"},
+        {kDXC, {1, 5, 2, 0, 1}, "05 2B 10 6C"},       {kWHU, {1, 24, 2, 0, 0}, "05 8B B2 B2"},
+        {kWHU, {1, 24, 1, 0, 0}, "05 0B 86 32"},      {kWHU, {1, 24, 3, 0, 0}, "05 8A B2 32"},
+        {kWHU, {1, 24, 0, 2, 0}, "05 8A B2 32"},      {kCASCADE, {1, 24, 2, 0, 0}, "05 8B D0 D0"},
+        {kCASCADE, {1, 24, 1, 0, 0}, "05 8A D0 50"},
+    };
+    for (const Case& c : cases) {
+        g_SpecialIduKind[5] = c.kind;
+        g_IDUCommand[4] = c.command;
+        EXPECT_EQ(Hex(PackIDUCommand(5)), c.bytes);
+    }
+
+    g_SpecialIduKind = {};
+    g_IDUCommand[5] = {1, 20, 1, 0, 1};
+    const auto answer = BuildPollAnswer(1, PackIDUCommand);
+    EXPECT_EQ(Hex(std::span(answer).first(12)), "58 81 05 8A D0 50 06 2B 10 05 00 00" + std::string());
+    EXPECT_TRUE(CheckPacket20Sums(answer));
+    EXPECT_EQ(Hex(BuildPollAnswer(40, PackIDUCommand)), Hex(BuildEmptyAnswer())); // beyond the last unit
+    EXPECT_EQ(Hex(std::span(BuildEmptyAnswer()).subspan(18)), "0D 55");
+}
+
+TEST_F(CommandFrames, ValvesByTheRequestThatIsRaised)
+{
+    g_IduEevTable.aEntry[16] = {1, 0x1234};
+    g_IduEevTable.aEntry[23] = {1, 7};
+    const struct {
+        int* request;
+        const char* head;
+        std::size_t length;
+    } cases[] = {
+        {&g_ControlRequest[kDrainPump].first, "02 10 8D 84 81 81 34", 16},
+        {&g_ControlRequest[kEevPulse].second, "02 10 8D 84 80 81 34", 16},
+        {&g_ControlRequest[kIduFrames].first, "02 10 8D 7A 80 81 34", 16},
+        {&g_ControlRequest[kEevPulse].first, "02 18 8D 8E 80 81 12", 24},
+        {&g_ControlRequest[kEevOriginal].second, "02 18 8D 70 80 81 12", 24},
+    };
+    EXPECT_TRUE(BuildValveFrame(2).empty());
+    g_ControlRequest[kDrainPump].second = 1;
+    for (const auto& c : cases) { // each goes before those above it
+        *c.request = 1;
+        const Frame frame = BuildValveFrame(2);
+        EXPECT_EQ(Hex(Bytes(frame).first(7)), c.head);
+        EXPECT_EQ(frame.size(), c.length);
+        EXPECT_TRUE(CheckCrc16BE(frame));
+    }
+    EXPECT_TRUE(BuildValveFrame(8).empty());
+}
+
+TEST_F(CommandFrames, HeatRecoveryPages)
+{
+    EXPECT_EQ(Hex(Bytes(BuildHruSystemFrame()).first(8)), "02 1A 90 64 00 00 00 00");
+    g_HRUTable[0].nOperation = 3;
+    g_HRUTable[0].nPipeCount = 4;
+    g_HRUTable[15] = {.nZoningBits = 9, .nPipeCount = 2};
+    g_nHruCoolOnly = 15;
+    const Frame system = BuildHruSystemFrame();
+    EXPECT_EQ(Hex(Bytes(system).subspan(4, 5)), "80 30 8F 00 80");
+    EXPECT_EQ(system[23], 0x49);
+    EXPECT_EQ(system.size(), 26u);
+    EXPECT_TRUE(CheckCrc16BE(system));
+
+    g_nHruSetIndex = 15;
+    g_nHruSetPipes = 0xC;
+    g_nHruSetZoning = 8;
+    g_HRUTable[15].aSetIdu[3][7] = 0x1FE;
+    const Frame unit = BuildHruUnitFrame();
+    EXPECT_EQ(Hex(Bytes(unit).first(7)), "02 29 8F 73 80 C8 00"); // unit 16 is 115
+    EXPECT_EQ(unit[38], 0xFE);
+    EXPECT_EQ(unit.size(), 41u);
+    EXPECT_TRUE(CheckCrc16BE(unit));
+}
+
+TEST_F(CommandFrames, SetPointAndDefrost)
+{
+    EXPECT_EQ(Hex(Bytes(BuildSetPointFrame(23.9f)).first(8)), "02 18 42 64 03 00 17 00");
+    EXPECT_EQ(BuildSetPointFrame(1e30f).size(), 24u);
+    EXPECT_EQ(Hex(Bytes(BuildDefrostFrame(true, true)).first(6)), "02 08 70 6E 0F 00");
+    EXPECT_EQ(Hex(Bytes(BuildDefrostFrame(true, false)).first(6)), "02 08 70 6E 0C 00");
+}
+
+TEST(SendTwice, WalksEachListTwiceAndEnds)
+{
+    using Groups = std::vector<std::uint8_t>;
+    const std::pair<Groups, Groups> cases[] = {
+        {{0, 3, 31, 31}, {0, 3, 0, 3}},
+        {{0, 1, 2, 3, 4, 5, 6, 7}, {0, 1, 2, 3, 4, 5, 6, 7, 0, 1, 2, 3, 4, 5, 6, 7}}, // no end mark
+        {{31, 31}, {}},
+        {{}, {}},
+    };
+    SendTwice walk;
+    for (int again = 0; again < 2; ++again)
+        for (const auto& [list, expected] : cases) {
+            Groups sent;
+            while (const std::optional<int> group = walk.Next(list)) {
+                sent.push_back(std::uint8_t(*group));
+                ASSERT_LE(sent.size(), 20u);
+            }
+            EXPECT_EQ(sent, expected);
+        }
+}
+} // namespace
