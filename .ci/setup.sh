@@ -19,8 +19,8 @@ install_packages() {
 
     echo "Installing ${missing[*]}"
     # An update that fails in part may still be good enough: the installation tells.
-    command=(sh -c 'apt-get update -q; DEBIAN_FRONTEND=noninteractive \
-        exec apt-get install -y -q --no-install-recommends -o DPkg::Lock::Timeout=300 "$@"' sh "${missing[@]}")
+    local steps='apt-get update -q; apt-get install -y -q --no-install-recommends -o DPkg::Lock::Timeout=300 "$@"'
+    command=(env DEBIAN_FRONTEND=noninteractive sh -c "$steps" sh "${missing[@]}")
     if ((EUID == 0)); then
         "${command[@]}"
     elif command -v sudo >/dev/null; then

@@ -9,6 +9,7 @@
 #include <gtest/gtest.h>
 
 #include <cstdlib>
+#include <filesystem>
 #include <functional>
 #include <string>
 #include <vector>
@@ -64,9 +65,9 @@ private:
         static const bool made = [] {
             setenv("QT_QPA_PLATFORM", "offscreen", 0);
             setenv("XDG_RUNTIME_DIR", "/tmp", 0);
-#ifdef PICTURE_DIR
-            setenv("VARO_PICTURES", PICTURE_DIR, 0);
-#endif
+            // Beside the test program.
+            const std::filesystem::path self = std::filesystem::read_symlink("/proc/self/exe");
+            setenv("VARO_PICTURES", (self.parent_path() / "pictures").c_str(), 0);
             static int count = 1;
             static char name[] = "test";
             static char* values[] = {name, nullptr};
