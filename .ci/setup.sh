@@ -9,7 +9,7 @@ fail() {
 install_packages() {
     local -a wanted missing command
     mapfile -t wanted < <(sed 's/#.*//' "$root/.ci/packages" | tr -s ' \t' '\n' | grep .)
-    if ! command -v dpkg-query apt-get >/dev/null; then
+    if ! command -v apt-get >/dev/null; then
         printf '%s\n' "This is no Debian system, so nothing is installed. VARO needs the like of: ${wanted[*]}" >&2
         return
     fi

@@ -31,8 +31,8 @@ enum ViewCommand : int {
     kViewFirstData = 2,    // first complete data set
     kViewNewModel = 3,     // rebuild and refresh
     kViewMenu = 4,         // parameter: menu * 65536 + item; posted
-    kViewShowSpecial = 5,
-    kViewHideSpecial = 6,
+    kViewShowSpecial = 5,  // window of the special indoor units; parameter 0: hide
+    kViewShowHru = 6,      // window of the heat-recovery units; the same
     kViewArmUpdate = 7,
     kViewArmRecording = 8,
     kViewReportItem = 11,  // parameter 0 or 1

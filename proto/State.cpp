@@ -31,7 +31,7 @@ void ResetState()
     g_UpdateAccepted = 0;
     g_bDisplayRunning = 1;
     g_bPlayback = g_bRecording = g_bRecordingLoaded = 0;
-    g_bAlarmPopup = g_bCheckPointView = 0;
+    g_bAlarmPopup = g_bCheckPointView = g_nCurrentError = 0;
 
     g_RxFrame.fill(0);
     g_LinkAlive = g_UnansweredCount = g_CycleCount = g_FirstCycleDone = 0;
@@ -89,7 +89,7 @@ void ClearControlRequests()
     g_IduEevTable = {};
     g_ControlRequest = {};
     g_OduControlPending = g_OduControlFineHz = g_DefrostOilRequest = 0;
-    g_SpecialCommandPending = g_bSinglePIduControl = 0;
+    g_SpecialCommandPending = g_bSinglePIduControl = g_bSinglePFaultDiag = 0;
     g_MiscInfoRequest = g_EcuNameRequest = g_EcuStateRequest = 0;
     g_EcuDtcRequest = g_EcuNgRequest = g_EcuDtcClearRequest = 0;
     g_OduForceMarks = {};

@@ -56,6 +56,7 @@ inline int g_bRecording = 0;            // recorder
 inline int g_bRecordingLoaded = 0;      // player: it holds a recording
 inline int g_bAlarmPopup = 0;           // hub 1 at a new model, alarm button: error boxes are shown
 inline int g_bCheckPointView = 0;       // check-point button: check points are judged and shown
+inline int g_nCurrentError = 0;         // status panel: the error that the outdoor unit reports
 
 // ---- The link
 
@@ -193,6 +194,7 @@ inline int g_OduControlFineHz = 0;      // they have 30 bytes, in steps of 0.1 H
 inline int g_DefrostOilRequest = 0;     // defrost or oil return is to be sent once
 inline int g_SpecialCommandPending = 0; // single packages
 inline int g_bSinglePIduControl = 0;    // type 12: the unit takes indoor-unit commands
+inline int g_bSinglePFaultDiag = 0;     // single-package decoder: the unit has the fault diagnosis
 // Gas heat pumps: page requests with the keys A to F.
 inline int g_MiscInfoRequest = 0, g_EcuNameRequest = 0, g_EcuStateRequest = 0;
 inline int g_EcuDtcRequest = 0, g_EcuNgRequest = 0, g_EcuDtcClearRequest = 0;

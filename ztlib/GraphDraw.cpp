@@ -200,12 +200,20 @@ void CGraphVar::DrawBands(Canvas& canvas)
                         kRightAligned, false);
         }
         if (!first.bDigital) {
+            // Large numbers in a zoomed view would touch those of the next axis: they do without their decimal.
+            constexpr float kWideStep = 10;
+            bool whole = false;
+            auto labelOf = [&](int i) {
+                const float v = group.visible.low + float(i) * group.visible.step;
+                return GraphValueLabel(whole ? std::trunc(v) : v);
+            };
+            for (int i = 0; i <= y.divisions && group.visible.step >= kWideStep; ++i)
+                whole |= MeasureText(labelOf(i), look.font).width > first.nAxisWidth - 6;
             for (int i = 0; i <= y.divisions; ++i) {
                 const int bottom = i < y.divisions ? int(float(data.bottom + height / 2) - float(i) * yGrid)
                                                    : data.top - look.plotBorder - 1 + height;
-                canvas.Text({band.left, bottom - height, band.right, bottom},
-                            GraphValueLabel(group.visible.low + float(i) * group.visible.step), look.font,
-                            first.crLabel, kRightAligned, false);
+                canvas.Text({band.left, bottom - height, band.right, bottom}, labelOf(i), look.font, first.crLabel,
+                            kRightAligned, false);
             }
             continue;
         }

@@ -175,7 +175,8 @@ void GraphLines::Draw(const Area& area, const Rows& rows, const std::vector<Line
     m_strokes.assign(lines.size() * std::size_t(area.width), {});
     m_painted.assign(m_strokes.size(), {});
     m_next.resize(m_strokes.size());
-    FindColumns(std::max(int(rows.low), 0), area.width);
+    m_first = std::max(int(rows.low), 0);
+    FindColumns(m_first, area.width);
     for (std::size_t i = 0; i < lines.size(); ++i)
         FindStrokes(area, lines[i], &m_strokes[i * std::size_t(area.width)], false);
     Paint(area, lines, 0, area.width);
@@ -185,13 +186,14 @@ int GraphLines::Follow(const Area& area, const Rows& rows, const std::vector<Lin
 {
     // The line goes on from the last column inside.
     std::int64_t from = m_end;
-    while (from > 0 && XOf(from - 1) >= area.width)
+    while (from > m_first && XOf(from - 1) >= area.width)
         --from;
-    for (const int x = from > 0 ? XOf(from - 1) : 0; from > 0 && XOf(from - 1) == x;)
+    for (const int x = XOf(from - 1); from > m_first && XOf(from - 1) == x;)
         --from;
+    const bool goesOn = from > m_first;
 
     const std::int64_t dropped = m_dropped + m_rows.count + added - rows.count;
-    if (from <= dropped || lines.empty()) {
+    if (from - goesOn < dropped || lines.empty()) {
         Draw(area, rows, lines);
         return 0;
     }
@@ -200,12 +202,14 @@ int GraphLines::Follow(const Area& area, const Rows& rows, const std::vector<Lin
     const int shift = int(std::ceil(double(dropped) * rows.scale)), step = std::min(shift - m_shift, area.width);
     m_shift = shift;
     FindColumns(from, area.width);
+    if (m_columns.empty())
+        return area.width; // the view begins behind the newest row
     const int x = std::clamp(XOf(from), 0, area.width);
     for (std::size_t i = 0; i < lines.size(); ++i) {
         Stroke* strokes = &m_strokes[i * std::size_t(area.width)];
         std::copy(strokes + step, strokes + area.width, strokes);
         std::fill(strokes + x, strokes + area.width, Stroke());
-        FindStrokes(area, lines[i], strokes, true);
+        FindStrokes(area, lines[i], strokes, goesOn);
     }
     const int pen = std::ranges::max(lines, {}, &Line::pen).pen;
     const int first = step > 0 ? 0 : std::max(x - 1 - pen, 0);

@@ -60,7 +60,8 @@ private:
     Rows m_rows;
     std::int64_t m_dropped = 0; // rows since the last Draw
     int m_shift = 0;            // pixels
-    std::int64_t m_end = 0;     // behind the last row drawn
+    std::int64_t m_first = 0;   // drawn
+    std::int64_t m_end = 0;     // behind the last one drawn
     std::vector<Column> m_columns;
     std::vector<Stroke> m_strokes; // as many for each line as the area is wide, for a pen of one pixel
     std::vector<Stroke> m_painted; // the same, as thick as the pen

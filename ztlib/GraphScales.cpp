@@ -32,8 +32,9 @@ bool IsWide(float low, float high)
 
 CGraphVar::Result CGraphVar::SetX(float a, float b)
 {
+    constexpr float kFar = 1e9f; // rows beyond do not exist and cannot be numbered
     const float low = std::min(a, b), high = std::max(a, b);
-    if (!IsWide(low, high))
+    if (!IsWide(low, high) || low < -kFar || high > kFar)
         return Result::Refused;
     const bool same = low == x.visible.low && high == x.visible.high;
     x.visible.Set(low, high, x.divisions);

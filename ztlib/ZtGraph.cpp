@@ -125,9 +125,11 @@ void CZtGraph::SetPlotBorder(int width, Colour colour)
 
 void CZtGraph::SetGrid(int xDivisions, int yDivisions, Colour colour)
 {
-    m_var->SetDivisions(xDivisions, yDivisions);
-    m_var->look.grid = colour;
-    m_var->Redraw();
+    CGraphVar& v = *m_var;
+    if (!Change(v.look.grid, colour) && xDivisions == v.x.divisions && yDivisions == v.y.divisions)
+        return;
+    v.SetDivisions(xDivisions, yDivisions);
+    v.Redraw();
 }
 
 void CZtGraph::SetRuler(int tickLength, Colour colour)

@@ -198,6 +198,12 @@ void PressKey(Window& window, Key key, bool ctrl, bool shift)
         StrikeKey(handle, CodeOf(key), Modifiers(ctrl, shift), key == Key::Space ? " " : "");
 }
 
+void LeaveProgram()
+{
+    emit qGuiApp->focusWindowChanged(nullptr);
+    Application::Pump();
+}
+
 Window* Modal()
 {
     return ActiveModal();

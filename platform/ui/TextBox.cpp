@@ -38,8 +38,6 @@ bool TextBox::CreateTextBox(Window* parent, Rect place, int number)
     auto* const edit = new QLineEdit(WidgetOf(*this));
     edit->setFrame(false);
     edit->setFont(QtFont({}));
-    // A value is changed only where the engineer has pressed, never by the focus wandering on.
-    edit->setFocusPolicy(Qt::ClickFocus);
     SetInner(*this, edit);
     SetInnerColours(*edit, kBlack, kWhite);
     auto tell = [this](int message) {

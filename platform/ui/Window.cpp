@@ -474,8 +474,11 @@ private:
         if (free || e.type() == QEvent::MouseButtonPress || e.type() == QEvent::MouseButtonDblClick) {
             Window* const hit = Below(top, top.FromScreen(PlaceOf(e)));
             m_covered = hit != m_window;
-            if (!m_covered)
+            if (!m_covered) {
                 SetHover(m_window);
+                if (!free)
+                    m_window->Focus();
+            }
         }
         if (m_covered)
             HandleMouse(top, e);
@@ -501,6 +504,8 @@ void SetInner(Window& window, QWidget* inner)
     native.inner = inner;
     inner->setGeometry(0, 0, native.place.Width(), native.place.Height());
     inner->setMouseTracking(true);
+    // A text changes only where the engineer has pressed, never by the focus wandering on.
+    inner->setFocusPolicy(Qt::NoFocus);
     auto* const watcher = new PartWatcher(window, inner);
     inner->installEventFilter(watcher);
     if (auto* const area = qobject_cast<QAbstractScrollArea*>(inner)) {
@@ -708,7 +713,7 @@ void Window::Show(bool shown)
     n.pane->setVisible(shown);
     if (shown && (n.kind == WindowKind::DropList || (first && n.kind != WindowKind::Child)))
         n.pane->raise();
-    if (first && (n.kind == WindowKind::PopUp || n.kind == WindowKind::Dialog))
+    if (first && n.kind != WindowKind::Child && n.kind != WindowKind::DropList)
         n.pane->activateWindow();
     OnShow(shown);
 }

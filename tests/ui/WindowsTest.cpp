@@ -275,7 +275,14 @@ TEST_F(Windows, DropListClosesAtAPressElsewhere)
     EXPECT_TRUE(list.IsShown());
     a.onPress = nullptr;
 
-    // Another dialog takes over.
+    // Another program or dialog takes over.
+    Probe::Press(b, {5, 5});
+    list.Show();
+    Log();
+    Probe::LeaveProgram();
+    EXPECT_EQ(Log(), "b.lost b.out list.hidden ");
+    Probe::Release(b, {5, 5});
+    list.Show();
     Ear dialog(log, "dialog");
     dialog.CreateWindow(WindowKind::PopUp, &top, {0, 0, 100, 100}, 0, false);
     Later([&] {
@@ -387,6 +394,28 @@ TEST_F(Windows, ModalDialogKeepsTheQueueRunning)
     EXPECT_EQ(log.find("a.press"), std::string::npos);
 }
 
+TEST_F(Windows, BusyQueueLeavesTimeToPaint)
+{
+    SetClock(nullptr);
+    struct Busy : Window {
+        int messages = 0, paints = 0;
+        void OnPaint(Canvas&) override { ++paints; }
+        Param OnMessage(int, Param, Param) override
+        {
+            ++messages;
+            Invalidate();
+            if (paints >= 3 || messages > 10'000'000)
+                EndModal(paints);
+            else
+                Post(kUserMessage);
+            return 0;
+        }
+    } busy;
+    busy.CreateWindow(WindowKind::PopUp, nullptr, {0, 0, 50, 50}, 0, false);
+    busy.Post(kUserMessage);
+    EXPECT_EQ(busy.RunModal(), 3);
+}
+
 TEST_F(Windows, BoxesWaitForTheirTurn)
 {
     SetDialogScript({});
@@ -480,6 +509,23 @@ TEST_F(Windows, TextBoxTakesWhatTheEngineerTypes)
     box.SelectAll();
     Probe::Type(box, "8");
     EXPECT_EQ(box.GetText(), "8");
+}
+
+TEST_F(Windows, AWindowOverATextBoxHasThePointer)
+{
+    TextBox box;
+    ASSERT_TRUE(box.CreateTextBox(&top, Rect::At(0, 100, 120, 20), 9));
+    Ear cover(log, "cover");
+    cover.CreateWindow(WindowKind::Child, &top, Rect::At(0, 100, 60, 20));
+    Log();
+    Probe::Click(cover, {5, 5});
+    EXPECT_EQ(Log(), "cover.in cover.press cover.release ");
+    EXPECT_FALSE(box.HasFocus());
+    Probe::Click(box, {80, 5});
+    EXPECT_EQ(Log(), "cover.out ");
+    EXPECT_TRUE(box.HasFocus());
+    Probe::Move(b, {5, 5});
+    EXPECT_EQ(Log(), "b.in ");
 }
 
 TEST_F(Windows, LogDropsWholeOldLines)

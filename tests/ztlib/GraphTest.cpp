@@ -6,7 +6,7 @@
 #include "ztlib/ZtPlotQueue.h"
 
 #include <cmath>
-#include <optional>
+#include <random>
 
 namespace
 {
@@ -461,6 +461,60 @@ TEST_F(GraphPictures, NewRowsLookAsAWholeDrawing)
     const Picture shown = graph.Snapshot();
     graph.Update();
     EXPECT_EQ(Difference(shown, graph.Snapshot()), 0) << "rows that came while it was hidden";
+}
+
+// The engineer tries everything while rows come in.
+TEST_F(GraphPictures, AnyUseKeepsThePictureTrue)
+{
+    queue.Create(900, 8, 2, 1);
+    std::mt19937 random(7);
+    auto any = [&](int below) { return int(random() % unsigned(below)); };
+    auto place = [&] { return Point{any(780), any(500)}; };
+    const std::function<void()> actions[] = {
+        [&] { Run(any(12)); },
+        [&] { Run(any(12)); },
+        [&] { Run(any(200)); },
+        [&] { Probe::Drag(graph, place(), place(), any(2), any(2)); },
+        [&] { Probe::Drag(graph, place(), place(), any(2), any(2)); },
+        [&] {
+            const Point at = place();
+            Probe::Press(graph, at, any(2), any(2));
+            Run(any(5));
+            Probe::Move(graph, place());
+            Run(any(5));
+            Probe::Release(graph, place());
+        },
+        [&] { graph.SetZoom(any(2), any(2)); },
+        [&] { graph.SetPanning(any(2)); },
+        [&] { graph.SetTrace(any(2)); },
+        [&] { graph.Gotox(float(any(1000))); },
+        [&] { graph.Rescalex(float(any(1000) - 300)); },
+        [&] { graph.SetRange(0, 0, float(100 + any(900)), 1000); },
+        [&] {
+            graph.SetAxisRange(any(3), {float(any(50)), float(any(3000))});
+        },
+        [&] { graph.DelAxisInfo(any(8)); },
+        [&] {
+            graph.AddAxisInfo({.nColumn = any(8), .nGroupCode = any(3), .bDigital = any(4) == 0, .nOnLevel = any(99)});
+        },
+        [&] { graph.AddAxisInfo({.nColumn = any(8), .nGroupCode = any(3), .nLineWidth = any(4)}); },
+        [&] {
+            if (any(4) == 0)
+                queue.Clear();
+        },
+    };
+    graph.SetQueue(&queue);
+    for (int i = 0; i < 1500; ++i) {
+        actions[any(int(std::size(actions)))]();
+        ASSERT_GE(graph.GetxScale(), 1);
+        ASSERT_GE(graph.GetyScale(), 1);
+        ASSERT_TRUE(std::isfinite(graph.GetTraceValue()));
+        if (i % 10 != 0 || queue.IsFull())
+            continue;
+        const Picture before = graph.Snapshot();
+        graph.Update();
+        ASSERT_EQ(Difference(before, graph.Snapshot()), 0) << i;
+    }
 }
 
 TEST_F(GraphPictures, ForPeopleToLookAt)

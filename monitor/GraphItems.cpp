@@ -1,0 +1,77 @@
+#include "monitor/GraphItems.h"
+
+#include "proto/ItemCollector.h"
+#include "proto/State.h"
+
+#include <algorithm>
+
+static const ResetWith s_reset([] { g_GraphItems.clear(); });
+
+bool CheckItemAddress(const GRAPH_ITEM& item)
+{
+    // By section: units, rows and columns that the tables have.
+    constexpr int kMost[][3] = {{}, {1, 4, 6}, {2, 8, 19}, {2, 10, 5}, {2, 7, 5}, {2, 21, 5}, {}, {}, {2, 4, 5}};
+    if (item.section < 1 || item.section >= int(std::size(kMost)))
+        return false;
+    const auto& most = kMost[item.section];
+    return item.unit >= 1 && item.unit <= most[0] && item.row >= 1 && item.row <= most[1] && item.column >= 1 &&
+           item.column <= most[2] && item.value >= 0 && item.value <= 3;
+}
+
+int GetItemType(const GRAPH_ITEM& item)
+{
+    return g_ItemStore.GetColour(1, item.section, item.unit, item.row, item.column);
+}
+
+ItemKey GraphItemKey(const GRAPH_ITEM& item)
+{
+    return ItemKey(item.section * 100000 + item.unit * 10000 + item.row * 100 + item.column * 10 + item.value);
+}
+
+GRAPH_ITEM GraphItemOfKey(ItemKey key)
+{
+    return {int(key / 100000), int(key / 10000 % 10), int(key / 100 % 100), int(key / 10 % 10), int(key % 10)};
+}
+
+bool AddKey(ItemKeys& keys, ItemKey key)
+{
+    if (keys.size() >= kMostGraphItems)
+        return false;
+    if (std::ranges::find(keys, key) == keys.end())
+        keys.push_back(key);
+    return true;
+}
+
+bool RemoveKey(ItemKeys& keys, ItemKey key)
+{
+    const auto found = std::ranges::find(keys, key);
+    if (found == keys.end())
+        return false;
+    keys.erase(found);
+    return true;
+}
+
+bool SameKeySet(const ItemKeys& a, const ItemKeys& b)
+{
+    return a.size() == b.size() &&
+           std::ranges::all_of(a, [&](ItemKey key) { return std::ranges::find(b, key) != b.end(); });
+}
+
+void ApplyGraphSelection(const ItemKeys& keys)
+{
+    g_GraphItems.clear();
+    for (const ItemKey key : keys) {
+        if (g_GraphItems.size() == kMostGraphItems)
+            break;
+        const GRAPH_ITEM item = GraphItemOfKey(key);
+        g_GraphItems.push_back({item, GetItemType(item)});
+    }
+}
+
+ItemKeys CopyGraphSelection()
+{
+    ItemKeys keys;
+    for (const SELECTED_ITEM& selected : g_GraphItems)
+        keys.push_back(GraphItemKey(selected.item));
+    return keys;
+}

@@ -1,0 +1,57 @@
+#include "monitor/UxLabel.h"
+
+namespace
+{
+struct State {
+    int weight = 0;            // 0: stays
+    Colour ground = kNoColour; // kNoColour: stays
+    Colour text = kNoColour;   // kNoColour: the cell's own
+};
+constexpr State kStates[] = {
+    {0, kWhite},
+    {0, kNoColour, kBlack},
+    {0, kNoColour, kWhite},
+    {400, 0xE0FF8B, kBlack}, // forced
+    {400, 0xFAED7D, kBlack}, // check point: watch
+    {400, 0xFFA7A7, kBlack}, // check point: bad
+    {700, 0xEAEDED, kWhite},
+    {400, 0xACACAC, kBlack},
+    {700, 0xFF0000, kWhite}, // alert
+};
+} // namespace
+
+bool CUxLabel::Create(int number, Window* parent, Rect place, const ZtLook& look)
+{
+    m_ownGround = look.ground;
+    m_ownText = look.text;
+    m_ownWeight = look.font.weight;
+    return CZtStatic::Create(number, parent, place, look);
+}
+
+void CUxLabel::SetBkColor(Colour colour)
+{
+    m_ownGround = colour;
+    CZtStatic::SetBkColor(colour);
+}
+
+void CUxLabel::SetState(int state)
+{
+    if (state == m_state || state < 0 || state >= int(std::size(kStates)))
+        return;
+    ZtLook look = m_look;
+    if (m_state == kAlertState) {
+        look.font.weight = m_ownWeight;
+        look.ground = m_ownGround;
+    }
+    const State& to = kStates[state];
+    if (to.weight)
+        look.font.weight = to.weight;
+    if (to.ground != kNoColour)
+        look.ground = to.ground;
+    look.text = to.text == kNoColour ? m_ownText : to.text;
+    m_state = state;
+    if (look != m_look) {
+        m_look = look;
+        Invalidate();
+    }
+}

@@ -1,0 +1,91 @@
+#include "proto/HelpPages.h"
+
+#include "common/TextTable.h"
+#include "platform/core/File.h"
+#include "platform/core/Text.h"
+#include "proto/Model.h"
+
+namespace
+{
+bool IsKorean()
+{
+    return GetText("TXT_LANG") == "KOR";
+}
+
+std::string ExistingPath(const std::string& name)
+{
+    const std::string path = JoinPath(ProgramFolder(), name);
+    if (FileExists(path))
+        return path;
+    MessageBoxF("%s\n%s", GetText("TXT_HELP_ERR_2").c_str(), path.c_str());
+    return {};
+}
+
+// clang-format off
+
+// Pages that are known for certain: an error without a row opens the manual at its beginning.
+constexpr struct {
+    const char* manual; // KOR or ENG
+    int type;
+    int error, lastError;
+    int page;
+} kPages[] = {
+    {"KOR", 22,   1,   2,  6},
+    {"KOR", 22,   3,   3,  7},
+    {"KOR", 22,   6,   6,  6},
+    {"KOR", 22,  17,  17,  6},
+    {"KOR", 22,  21,  21, 12},
+    {"KOR", 22,  22,  22, 13},
+    {"KOR", 22,  44,  46, 26},
+    {"KOR", 22,  49,  49, 26},
+    {"KOR", 22, 153, 154, 26},
+    {"KOR", 22, 193, 193, 55},
+    {"KOR", 62,  21,  21, 61},
+    {"KOR", 62,  22,  22, 63},
+    {"KOR", 62, 151, 151, 90},
+    {"ENG", 22,   1,   2, 12},
+    {"ENG", 22,   3,   3, 13},
+    {"ENG", 22,   6,   6, 12},
+    {"ENG", 22,  17,  17, 12},
+    {"ENG", 22,  21,  21, 18},
+    {"ENG", 22, 104, 104, 50},
+    {"ENG", 22, 151, 151, 55},
+};
+
+// clang-format on
+} // namespace
+
+std::string GetManualPath()
+{
+    const std::string& language = GetText("TXT_LANG");
+    const char* file = IsKorean()           ? "VARO_Total_KOR.pdf"
+                       : language == "CHN" ? "VARO_Total_CHN.pdf"
+                                           : "VARO_Total_ENG.pdf";
+    return ExistingPath(JoinPath(JoinPath("Help", CurrentModel().ManualFolder()), file));
+}
+
+std::string GetEcuErrorGuidePath()
+{
+    return ExistingPath(IsKorean() ? "Help/GHP Vanta III/ECU_DTC_ERROR_KOR.pdf"
+                                   : "Help/GHP Vanta III/ECU_DTC_ERROR_ENG.pdf");
+}
+
+std::string GetTestRunGuidePath()
+{
+    const bool ghp = CurrentModel().Has(Feature::GuideGhp3), s = CurrentModel().Has(Feature::GuideS) && IsKorean();
+    return ExistingPath(std::string("TestRun_TroubleShootingGuide_") + (ghp ? "GHP3_" : s ? "S_" : "") +
+                        (IsKorean() ? "KOR.pdf" : "ENG.pdf"));
+}
+
+int GetErrorHelpPage(int error)
+{
+    const std::string& language = GetText("TXT_LANG");
+    // These languages have no manual of their own with other pages.
+    const bool english = language == "ENG" || language == "CHN" || language == "DEU" || language == "RUS";
+    const std::string_view manual = english ? "ENG" : std::string_view(language);
+    for (const auto& row : kPages) {
+        if (row.manual == manual && row.type == g_Proto.nModelType && error >= row.error && error <= row.lastError)
+            return row.page;
+    }
+    return 1;
+}
