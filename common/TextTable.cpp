@@ -18,8 +18,9 @@ int LoadTextTable(std::string_view fileName)
 {
     CIniFile file;
     Table().clear();
-    if (!file.Load(JoinPath(ProgramFolder(), fileName))) {
-        MessageBoxF("%s Error!", std::string(fileName).c_str());
+    const std::string path = JoinPath(ProgramFolder(), fileName);
+    if (!file.Load(path)) {
+        MessageBoxF("%s Error!\n%s: %s", std::string(fileName).c_str(), path.c_str(), LastFileError().c_str());
         return 0;
     }
     if (const CIniFile::Section* texts = file.FindSection("TEXT"))

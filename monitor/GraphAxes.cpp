@@ -32,9 +32,9 @@ constexpr Axis kAxes[kAxisKinds] = {
 constexpr int kMaxPsi = 520;
 
 constexpr int kNone = -1;
-constexpr int kKindOfType[] = {kNone,      kIntAxis,  kValveAxis, kTempAxis, kTempAxis,    kPressAxis,
-                               kNone,      kNone,     kFluxAxis,  kPowerAxis, kPulseAxis,  kRpmAxis,
-                               kHzAxis,    kVoltageAxis, kCurrentAxis, kRatioAxis, kStageAxis};
+constexpr int kKindOfType[] = {kNone,   kIntAxis,     kValveAxis,   kTempAxis,  kTempAxis,  kPressAxis,
+                               kNone,   kNone,        kFluxAxis,    kPowerAxis, kPulseAxis, kRpmAxis,
+                               kHzAxis, kVoltageAxis, kCurrentAxis, kRatioAxis, kStageAxis};
 
 constexpr AxisBand kBands[kAxisBands] = {{2, 10},  {12, 20}, {22, 30}, {32, 40}, {42, 50}, {52, 60},
                                          {62, 70}, {72, 80}, {82, 90}, {92, 99}, {0, 0}};

@@ -52,11 +52,11 @@ using AxisSettings = std::array<AxisSetting, kAxisKinds>;
 AxisSettings InitAxisSettings();
 
 // Colours for lines, in the order of their pictures IDB_COLORTBL_000000 and so on.
-constexpr std::array<Colour, 28> kLineColours = {
-    0x000000, 0x808080, 0x800000, 0x808000, 0x008000, 0x008080, 0x000080, 0x800080, 0x808040, 0x004040,
-    0x0080FF, 0x004080, 0x8000FF, 0x804000, 0xFFFFFF, 0xC0C0C0, 0xFF0000, 0xFFFF00, 0x00FF00, 0x00FFFF,
-    0x0000FF, 0xFF00FF, 0xFFFF80, 0x00FF80, 0x80FFFF, 0x8080FF, 0xFF0080, 0xFF8040};
+constexpr std::array<Colour, 28> kLineColours = {0x000000, 0x808080, 0x800000, 0x808000, 0x008000, 0x008080, 0x000080,
+                                                 0x800080, 0x808040, 0x004040, 0x0080FF, 0x004080, 0x8000FF, 0x804000,
+                                                 0xFFFFFF, 0xC0C0C0, 0xFF0000, 0xFFFF00, 0x00FF00, 0x00FFFF, 0x0000FF,
+                                                 0xFF00FF, 0xFFFF80, 0x00FF80, 0x80FFFF, 0x8080FF, 0xFF0080, 0xFF8040};
 // Places in that table: by the colour digit of a preset, and by the row of an item in the detail graphs.
 constexpr std::array<int, 10> kPresetColours = {0, 16, 27, 17, 4, 20, 11, 12, 21, 15};
-constexpr std::array<int, 30> kItemColours = {18, 20, 16, 21, 17, 19, 1,  2, 3,  4,  5,  6,  7,  8,  9,
+constexpr std::array<int, 30> kItemColours = {18, 20, 16, 21, 17, 19, 1,  2,  3,  4,  5,  6,  7,  8,  9,
                                               10, 11, 12, 13, 15, 0,  23, 25, 24, 26, 27, 22, 16, 20, 18};

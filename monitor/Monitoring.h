@@ -3,6 +3,7 @@
 #include "proto/ItemPosting.h"
 #include "ztlib/ZtDTabCtrl.h"
 #include "ztlib/ZtDialog.h"
+#include "ztlib/ZtStatic.h"
 
 #include <array>
 #include <cstdint>
@@ -22,7 +23,7 @@ class CMonTblSec2;
 //         g_ItemStore.Store(item);
 //
 // It is made anew for another model, and then is empty until the decoder has posted its labels and values again. It
-// opens the windows of the special indoor units and of the heat-recovery units by kViewShowSpecial.
+// asks the view for the windows of the special indoor units and of the heat-recovery units.
 class CMonitoring : public CZtDialog
 {
 public:
@@ -31,11 +32,11 @@ public:
 
     // Puts the item where it belongs and returns its status: 0 when a table or graph has taken it.
     std::uint32_t RouteItem(ITEM_MSG& item);
-    // Samples the item store for the trend graphs: every two seconds, or for each row of a recording, when the store has
-    // its new time stamp.
+    // Samples the item store for the trend graphs: every two seconds, or for each row of a recording, when the store
+    // has its new time stamp.
     void PushTrendSamples();
-    // After a change of the display units: no curve holds old and new ones.
-    void ClearTrends();
+    // The engineer has chosen other units. The curves begin anew, for none may hold old and new values.
+    void DisplayUnitsChanged();
     // The fifth trend graph shows this indoor unit, from 0.
     void SelectTrendGraphUnit(int unit);
     int GetActiveGraphTab() const { return m_graphTabs.GetActive(); }
@@ -43,22 +44,25 @@ public:
 protected:
     void OnCreate() override;
     void OnCommand(int number) override;
-    void OnDestroy() override;
 
 private:
-    struct Section;
-    void CreateSection(const Section& section);
-    void ShowUnitPage();
+    static constexpr int kSections = 4; // 3, 4, 5 and 8
 
     static constexpr int kGraphs = 5;
 
+    void CreateSection(int index);
+    void ShowUnitPage(int page);
+    void ShowLegend();
+    void ShowDisplayUnits();
+
     bool m_severalOdu = false;
     CZtButton m_iduMore, m_heatRecovery;
+    CZtStatic m_displayUnits;
     std::unique_ptr<CMonTblSec> m_summary;
     std::unique_ptr<CMonTblSec2> m_units;
-    // Sections 3, 4, 5 and 8; a second table with several outdoor units alone.
-    std::array<std::array<std::unique_ptr<CMonTblSec>, 2>, 4> m_tables;
-    std::array<CZtTabCtrl, 4> m_tableTabs;
+    // With several outdoor units each has two tables, one a tab.
+    std::array<std::array<std::unique_ptr<CMonTblSec>, 2>, kSections> m_tables;
+    std::array<CZtTabCtrl, kSections> m_tableTabs;
     CZtDTabCtrl m_unitTabs;
     CZtTabCtrl m_graphTabs;
     std::array<std::unique_ptr<CMonMiniGraph>, kGraphs> m_graphs;

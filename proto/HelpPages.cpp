@@ -58,7 +58,7 @@ constexpr struct {
 std::string GetManualPath()
 {
     const std::string& language = GetText("TXT_LANG");
-    const char* file = IsKorean()           ? "VARO_Total_KOR.pdf"
+    const char* file = IsKorean()          ? "VARO_Total_KOR.pdf"
                        : language == "CHN" ? "VARO_Total_CHN.pdf"
                                            : "VARO_Total_ENG.pdf";
     return ExistingPath(JoinPath(JoinPath("Help", CurrentModel().ManualFolder()), file));
@@ -73,7 +73,10 @@ std::string GetEcuErrorGuidePath()
 std::string GetTestRunGuidePath()
 {
     const bool ghp = CurrentModel().Has(Feature::GuideGhp3), s = CurrentModel().Has(Feature::GuideS) && IsKorean();
-    return ExistingPath(std::string("TestRun_TroubleShootingGuide_") + (ghp ? "GHP3_" : s ? "S_" : "") +
+    return ExistingPath(std::string("TestRun_TroubleShootingGuide_") +
+                        (ghp ? "GHP3_"
+                         : s ? "S_"
+                             : "") +
                         (IsKorean() ? "KOR.pdf" : "ENG.pdf"));
 }
 

@@ -1,3 +1,4 @@
+#include "res/Grids.h"
 #include "res/Paint.h"
 
 #include <algorithm>
@@ -7,32 +8,16 @@ using namespace Look;
 
 namespace
 {
-constexpr int kMostRows = 21;
-using Heights = std::array<int, kMostRows>; // ends at the first 0
-
-constexpr Heights Same(int rows, int height)
+constexpr GridHeights Same(int rows, int height)
 {
-    Heights heights = {};
-    for (int i = 0; i < rows; ++i)
-        heights[std::size_t(i)] = height;
+    GridHeights heights = {};
+    std::fill_n(heights.begin(), rows, height);
     return heights;
 }
 
-// Where the cells of a table stand. The lines run through the gaps between them.
-struct GridPlan {
-    int number;
-    int left;
-    std::array<int, 10> widths; // ends at the first 0
-    const char* columns;        // L label, V value
-    int top;
-    Heights heights;
-    int lineBeforeColumn, lineBeforeRow;
-    Colour around; // under the last row
-};
-
-constexpr Heights kRows3 = Same(10, 21), kRows4 = {21, 21, 20, 21, 21, 20, 20}, kRows5 = Same(21, 21),
-                  kRows8 = Same(4, 21);
-constexpr Heights kItems3 = {20, 20, 20, 20, 20, 20, 20, 19, 20, 19}, kItems8 = {20, 19, 20, 19};
+constexpr GridHeights kRows3 = Same(10, 21), kRows4 = {21, 21, 20, 21, 21, 20, 20}, kRows5 = Same(21, 21),
+                      kRows8 = Same(4, 21);
+constexpr GridHeights kItems3 = {20, 20, 20, 20, 20, 20, 20, 19, 20, 19}, kItems8 = {20, 19, 20, 19};
 
 constexpr GridPlan kGrids[] = {
     {IDB_MONTBL_SEC1_BK, 3, {86, 87, 87, 90, 86, 90}, "LVLVLV", 3, Same(4, 35), 3, 3, kValue},
@@ -61,40 +46,50 @@ constexpr GridPlan kGrids[] = {
 };
 } // namespace
 
+const GridPlan& GetGridPlan(int picture)
+{
+    return *std::ranges::find(kGrids, picture, &GridPlan::picture);
+}
+
+// Without the frame. The tables of the middle column would touch those on their right.
+static Rect InsideOf(const GridPlan& plan)
+{
+    const PictureRow& picture = *FindPicture(plan.picture);
+    const int end = plan.Corner(plan.Rows(), 0).y - plan.lineBeforeRow;
+    return {1, 1, picture.width - (picture.width == 264 ? 6 : 1), std::min(end, picture.height - 1)};
+}
+
+Rect GridPlan::Field(int row, int column) const
+{
+    const Rect inside = InsideOf(*this);
+    const Point from = Corner(row, column), to = Corner(row + 1, column + 1);
+    return {column ? from.x - lineBeforeColumn + 1 : inside.left, std::max(from.y - lineBeforeRow + 1, inside.top),
+            column + 1 < Columns() ? to.x - lineBeforeColumn : inside.right,
+            std::min(to.y - lineBeforeRow, inside.bottom)};
+}
+
+Rect GridPlan::Heading(int column) const
+{
+    const Rect below = Field(0, column);
+    return {below.left, 1, below.right, below.top - 1};
+}
+
 void Grid(Canvas& canvas, const PictureFace& face)
 {
-    const Rect all = face.place;
-    for (const GridPlan& plan : kGrids) {
-        if (plan.number != face.row.number)
-            continue;
-        int bottom = plan.top - plan.lineBeforeRow;
-        const int head = bottom;
-        for (const int height : plan.heights)
-            bottom += height;
-        bottom = std::min(bottom, all.bottom - 1);
-        // The tables of the middle column would touch those on their right.
-        const int right = all.Width() == 264 ? all.right - 5 : all.right;
-        canvas.Fill(all, plan.around);
-        canvas.Fill({all.left, all.top, right, bottom}, kLabel);
-        int x = plan.left;
-        for (std::size_t c = 0; plan.columns[c]; ++c) {
-            const int line = c ? x - plan.lineBeforeColumn : all.left;
-            x += plan.widths[c];
-            const int next = plan.columns[c + 1] ? x - plan.lineBeforeColumn : right;
-            if (plan.columns[c] == 'V')
-                canvas.Fill({line, head, next, bottom}, kValue);
-            // A strip too low for a heading has no columns.
-            if (c)
-                canvas.Fill({line, head < 11 ? head : all.top, line + 1, bottom}, kLine);
-        }
-        int y = head;
-        for (const int height : plan.heights) {
-            if (y > all.top && height)
-                canvas.Fill({all.left, y, right, y + 1}, y == head ? kEdge : kLine);
-            y += height;
-        }
-        canvas.Frame({all.left, all.top, right, bottom + 1}, 1, kEdge);
+    const GridPlan& plan = GetGridPlan(face.row.number);
+    const Rect inside = InsideOf(plan).Moved(face.place.left, face.place.top);
+    canvas.Fill(face.place, plan.around);
+    canvas.Fill(inside, kLine);
+    for (int c = 0; c < plan.Columns(); ++c) {
+        for (int row = 0; row < plan.Rows(); ++row)
+            canvas.Fill(plan.Field(row, c), plan.IsLabel(c) ? kLabel : kValue);
+        canvas.Fill(plan.Heading(c), kLabel);
     }
+    const int head = plan.Field(0, 0).top - 1;
+    if (head < 11) // a strip, too low for words
+        canvas.Fill({inside.left, inside.top, inside.right, head}, kLabel);
+    canvas.Fill({inside.left, head, inside.right, head + 1}, kEdge);
+    canvas.Frame(inside.Shrunk(-1), 1, kEdge);
 }
 
 void IndexStrip(Canvas& canvas, const PictureFace& face)

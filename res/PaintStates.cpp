@@ -58,8 +58,9 @@ void Lamp(Canvas& canvas, const PictureFace& face)
         return pen.Ring(12, 12, 9, 2.4);
     case 2:
         return Badge(canvas, face.place, Icons::Tick, kGood, 16);
-    default:
-        return Badge(canvas, face.place, Icons::Exclamation, kAlert, 16);
+    default: // strikes the eye among many discs
+        canvas.Fill(face.place, kAlert);
+        return Icons::Exclamation(Centred(canvas, face.place, 16, kWhite, kAlert));
     }
 }
 

@@ -157,19 +157,15 @@ void GraphLines::Paint(const Area& area, const std::vector<Line>& lines, int fro
             if (!m_changed[std::size_t(x)])
                 continue;
             const Stroke s = m_painted[i * width + std::size_t(x)] = m_next[i * width + std::size_t(x)];
-            std::uint32_t* p = area.pixels + std::ptrdiff_t(s.top) * area.stride + x;
-            for (int y = s.top; y <= s.bottom; ++y, p += area.stride)
-                *p = lines[i].pixel;
+            std::ptrdiff_t at = std::ptrdiff_t(s.top) * area.stride + x;
+            for (int y = s.top; y <= s.bottom; ++y, at += area.stride)
+                area.pixels[at] = lines[i].pixel;
         }
     }
 }
 
 void GraphLines::Draw(const Area& area, const Rows& rows, const std::vector<Line>& lines)
 {
-    for (int y = 0; y < area.height; ++y) {
-        const std::ptrdiff_t at = std::ptrdiff_t(y) * area.stride;
-        std::memcpy(area.pixels + at, area.ground + at, std::size_t(area.width) * sizeof(std::uint32_t));
-    }
     m_rows = rows;
     m_dropped = m_shift = 0;
     m_strokes.assign(lines.size() * std::size_t(area.width), {});
@@ -194,6 +190,10 @@ int GraphLines::Follow(const Area& area, const Rows& rows, const std::vector<Lin
 
     const std::int64_t dropped = m_dropped + m_rows.count + added - rows.count;
     if (from - goesOn < dropped || lines.empty()) {
+        for (int y = 0; y < area.height; ++y) {
+            const std::ptrdiff_t at = std::ptrdiff_t(y) * area.stride;
+            std::memcpy(area.pixels + at, area.ground + at, std::size_t(area.width) * sizeof(std::uint32_t));
+        }
         Draw(area, rows, lines);
         return 0;
     }

@@ -35,7 +35,7 @@ public:
         std::uint32_t pixel = 0;
     };
 
-    // All lines on fresh ground.
+    // All lines. The pixels hold nothing but the ground yet.
     void Draw(const Area& area, const Rows& rows, const std::vector<Line>& lines);
     // The same area, scales and lines after `added` more rows. Returns the first pixel column that has changed.
     int Follow(const Area& area, const Rows& rows, const std::vector<Line>& lines, int added);

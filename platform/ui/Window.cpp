@@ -639,6 +639,8 @@ bool Window::CreateWindow(WindowKind kind, Window* parent, Rect place, int numbe
     n.placed = kind == WindowKind::Main || kind == WindowKind::DropList || place.Corner() != Point();
     if (kind == WindowKind::DropList)
         n.pane->setAttribute(Qt::WA_ShowWithoutActivating);
+    if (kind == WindowKind::Child)
+        n.pane->hide(); // the toolkit would show it together with its parent
     if (!n.enabled)
         n.pane->setEnabled(false);
     if (parent)
@@ -647,8 +649,12 @@ bool Window::CreateWindow(WindowKind kind, Window* parent, Rect place, int numbe
     const ReceiverRef ref = Ref();
     if (place.Extent() != Size())
         OnSize(place.Extent());
-    if (ref && Exists() && shown)
-        Show();
+    if (ref && Exists()) {
+        if (shown)
+            Show();
+        else
+            n.pane->setVisible(false); // or it would appear together with its parent
+    }
     return ref && Exists();
 }
 

@@ -64,7 +64,6 @@ private:
     {
         static const bool made = [] {
             setenv("QT_QPA_PLATFORM", "offscreen", 0);
-            setenv("XDG_RUNTIME_DIR", "/tmp", 0);
             // Beside the test program.
             const std::filesystem::path self = std::filesystem::read_symlink("/proc/self/exe");
             setenv("VARO_PICTURES", (self.parent_path() / "pictures").c_str(), 0);

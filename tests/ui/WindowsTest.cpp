@@ -132,6 +132,20 @@ TEST_F(Windows, NoticesComeInsideTheCall)
     EXPECT_TRUE(a.IsEnabled());
 }
 
+TEST_F(Windows, AHiddenChildDoesNotComeWithItsParent)
+{
+    struct Black : Window {
+        void OnPaint(Canvas& canvas) override { canvas.Fill(Inside(), kBlack); }
+    } child;
+    Window parent;
+    parent.CreateWindow(WindowKind::PopUp, nullptr, {0, 0, 20, 20}, 0, false);
+    child.CreateWindow(WindowKind::Child, &parent, {0, 0, 20, 20}, 0, false);
+    parent.Show();
+    EXPECT_NE(parent.Snapshot().At({5, 5}), kBlack);
+    child.Show();
+    EXPECT_EQ(parent.Snapshot().At({5, 5}), kBlack);
+}
+
 TEST_F(Windows, MessagesOfAnEarlierLifeVanish)
 {
     b.Post(kCloseMessage);

@@ -72,11 +72,12 @@ protected:
 TEST_P(GraphLinesTest, SameAsLineByLine)
 {
     const Case& c = GetParam();
-    Picture ground({kWidth, kHeight}, 1), picture({kWidth, kHeight}, 1);
+    Picture ground({kWidth, kHeight}, 1);
     for (int y = 0; y < kHeight; ++y) {
         for (int x = 0; x < kWidth; ++x)
             ground.Pixels()[y * ground.Stride() + x] = Ground(x, y);
     }
+    Picture picture = ground;
     const GraphLines::Area area = {ground.Pixels(), picture.Pixels(), picture.Stride(), kWidth, kHeight};
     std::vector<float> ring(std::size_t(c.capacity));
     const double scale = kWidth / double(c.span);

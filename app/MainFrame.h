@@ -1,0 +1,53 @@
+#pragma once
+
+#include "platform/ui/Window.h"
+
+// The main window: without caption and frame, at most as large as its page. On a smaller screen the page scrolls.
+// It follows a new size of the screen, and keeps its place.
+class CMainFrame : public Window
+{
+public:
+    static constexpr Size kPage = {1276, 760};
+
+    CMainFrame() : m_across(false), m_down(true) {}
+    bool Create(); // hidden
+    // The only child that scrolls. It must have been created in this window, with the size of the page.
+    void SetPage(Window* page);
+
+protected:
+    void OnPaint(Canvas& canvas) override;
+    void OnSize(Size size) override;
+    void OnClose() override;
+    void OnDestroy() override;
+    Param OnMessage(int message, Param a, Param b) override;
+
+private:
+    // A plain bar at the edge. It tells its parent where the page is to begin.
+    class Bar : public Window
+    {
+    public:
+        explicit Bar(bool down) : m_down(down) {}
+        void SetRange(int all, int seen); // as long as the frame, which shows `seen` of `all`
+        int Position() const { return m_position; }
+
+    protected:
+        void OnPaint(Canvas& canvas) override;
+        bool OnPress(const Pointer& p) override;
+        void OnMove(const Pointer& p) override;
+
+    private:
+        int Along(Point p) const { return m_down ? p.y : p.x; }
+        int Length() const { return m_down ? Inside().bottom : Inside().right; }
+        Rect Thumb() const;
+        void Scroll(int position);
+
+        bool m_down;
+        int m_all = 1, m_seen = 1, m_position = 0;
+        int m_grabbedAt = 0, m_grabbedPosition = 0;
+    };
+
+    void Arrange();
+
+    Bar m_across, m_down;
+    Window* m_page = nullptr;
+};

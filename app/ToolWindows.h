@@ -1,0 +1,66 @@
+#pragma once
+
+#include "proto/ItemPosting.h"
+#include "ztlib/ZtDialog.h"
+
+#include <array>
+#include <memory>
+
+// The windows beside the main one. Each has a row in the table of ToolWindows.cpp.
+enum class Tool {
+    SaveOption,
+    UnitConversion,
+    Info,
+    Abbreviations,
+    CommMonitor,
+    IduControl,
+    NewIduControl,
+    GhpIduControl,
+    ValveControl,
+    HruSet,
+    HruSearch,
+    OduControl,
+    Emergency,
+    CheckPoints,
+    SpecialIdu,
+    HruList,
+    NoiseInfo,
+    MiscInfo,
+    AdditionalInfo,
+    FddInfo,
+    FddControl,
+    OduInfo,
+    IduInfo,
+    AmountEntry,
+    AutoCheck,
+    AutoTuning,
+    FaultDiagnosis,
+    ExportServer,
+    Count
+};
+
+// For what VARO cannot do yet; the name is the key of a text.
+void TellNotYet(std::string_view name);
+
+class CToolWindows
+{
+public:
+    // What must hear of items before it is first opened is made hidden.
+    void Create(Window& owner);
+    // The windows that show the connected model are made anew, hidden.
+    void Rebuild(Window& owner);
+    void Renew(Tool tool, Window& owner);
+    void Destroy();
+
+    // Shows a hidden window and hides a shown one. The engineer is told of one that VARO does not have yet.
+    void Toggle(Tool tool, Window& owner);
+    void Show(Tool tool, Window& owner);
+    void Hide(Tool tool);
+    // Indoor units, their valves, heat-recovery units and outdoor units: they hold values of one model.
+    void HideControls();
+    // The window that shows this group of items answers by their status. Nobody answers for a group without one.
+    void Route(ITEM_MSG& item);
+
+private:
+    std::array<std::unique_ptr<CZtDialog>, std::size_t(Tool::Count)> m_windows;
+};

@@ -1,0 +1,97 @@
+#include "app/VARO8.h"
+
+#include "app/StandIns.h"
+#include "common/Messages.h"
+#include "common/TextTable.h"
+#include "controllers/Controllers.h"
+#include "decoders/odu/Decoders.h"
+#include "platform/ui/Dialogs.h"
+#include "proto/ProtoParser.h"
+#include "proto/SettingsFile.h"
+#include "proto/State.h"
+#include "res/Pictures.h"
+
+namespace
+{
+// Everything that the windows need before the first of them is made. Settings that are missing have defaults.
+bool StartUp()
+{
+    SetMessageTeller([](const std::string& text) { ShowMessageNow(text); });
+    if (!LoadTextTable("Lang.ini"))
+        return false;
+    SetMessageTeller([](const std::string& text) { ShowMessage(text); });
+    InstallPictures();
+    g_bRebuilding = 1; // until the main window has its pages
+    LoadSettings();
+    return true;
+}
+} // namespace
+
+bool CVARO8::InitInstance()
+{
+    if (!StartUp())
+        return false;
+    CCommSelect().DoModal(nullptr);
+    if (!m_frame.Create())
+        return false;
+    // Without a link this asks for the model before the main window can be seen.
+    g_Parser.Start(*this, {MakeDecoder, MakeController});
+    const bool download = g_RunMode == 3 || g_RunMode == 4;
+    if (!download && !g_bModelChosen && !g_Parser.m_bPortOpen)
+        return false;
+    m_view.Create(&m_frame);
+    m_frame.SetPage(&m_view);
+    m_frame.Show();
+    return true;
+}
+
+void CVARO8::ExitInstance()
+{
+    g_Parser.Stop();
+    m_frame.DestroyWindow();
+    SetMessageTeller(nullptr);
+}
+
+bool CVARO8::ChooseModel()
+{
+    return CModelSelect().DoModal(&m_frame) != 0;
+}
+
+HubWindows::End CVARO8::ShowProgress(const std::string& text, int ticks, const std::function<bool()>& done)
+{
+    return End(CProgressDlg(text, ticks, done).DoModal(&m_frame));
+}
+
+std::string CVARO8::AskFile(const std::string& extension)
+{
+    FileQuestion question;
+    question.filterName = "Unit INFO EXCEL DATA FILE (*." + extension + ")";
+    question.pattern = "*." + extension;
+    question.extension = extension;
+    return AskSaveFile(&m_frame, question);
+}
+
+void CVARO8::RunManualDownload()
+{
+    TellNotYet("TXT_PIC_MANUAL");
+}
+
+void CVARO8::RunProgramUpdate()
+{
+    TellNotYet("TXT_PIC_UPDATE");
+}
+
+void CVARO8::ToggleOduControl()
+{
+    m_view.OpenTool(Tool::OduControl);
+}
+
+void CVARO8::CloseControlWindows()
+{
+    m_view.CloseControlWindows();
+}
+
+void CVARO8::CloseProgram()
+{
+    m_frame.Post(kCloseMessage);
+}

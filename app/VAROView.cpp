@@ -1,0 +1,408 @@
+#include "app/VAROView.h"
+
+#include "app/MainFrame.h"
+#include "app/StandIns.h"
+#include "common/Messages.h"
+#include "common/TextTable.h"
+#include "platform/core/Clock.h"
+#include "platform/core/File.h"
+#include "platform/core/Text.h"
+#include "platform/ui/Application.h"
+#include "platform/ui/Dialogs.h"
+#include "proto/HelpPages.h"
+#include "proto/ItemCollector.h"
+#include "proto/Model.h"
+#include "proto/ProtoParser.h"
+#include "proto/SettingsFile.h"
+#include "res/Ids.h"
+
+namespace
+{
+constexpr Colour kGround = 0xD5D5D5;
+constexpr int kDrainPeriod = 500, kRefreshPeriod = 2000;
+
+constexpr ZtLook kFileLook{
+    .font = {Face::Fixed, 9, 700}, .ground = kGround, .insets = {0, 7, 0, 0}, .align = kAlignRight};
+constexpr ZtLook kHelpLook{.picture = IDB_VWICON_HELP, .faces = 3};
+constexpr ZtLook kIduControlLook{.picture = IDB_VWICON_CTRL, .faces = 3};
+constexpr ZtLook kCaptureLook{.picture = IDB_VWICON_CAPTURE, .faces = 3};
+constexpr ZtLook kAlarmLook{.picture = IDB_VWICON_ALARM, .faces = 3};
+constexpr ZtLook kCheckPointLook{.picture = IDB_VWICON_AI, .faces = 3};
+constexpr ZtLook kRecordLook{.picture = IDB_VWICON_SAVE, .faces = 3};
+
+constexpr ZtRow kHeader[] = {
+    {ZtKind::Label, CVAROView::kFileName, Rect::At(531, 30, 400, 20), &kFileLook},
+    {ZtKind::Check, CVAROView::kRecord, Rect::At(950, 30, 0, 0), &kRecordLook},
+    {ZtKind::Check, CVAROView::kCheckPoints, Rect::At(980, 30, 0, 0), &kCheckPointLook},
+    {ZtKind::Check, CVAROView::kAlarm, Rect::At(1010, 30, 0, 0), &kAlarmLook},
+    {ZtKind::Button, CVAROView::kCapture, Rect::At(1040, 30, 0, 0), &kCaptureLook},
+    {ZtKind::Button, CVAROView::kIduControl, Rect::At(1070, 30, 0, 0), &kIduControlLook},
+    {ZtKind::Button, CVAROView::kHelp, Rect::At(1100, 30, 0, 0), &kHelpLook},
+};
+
+constexpr Rect kPagePlace = Rect::At(6, 59, 1119, 699);
+
+void OpenHelp(const std::string& path, int page = 0)
+{
+    if (path.empty()) // the engineer knows
+        return;
+    if (const std::string error = OpenDocument(path, page); !error.empty())
+        MessageBoxF("%s\n%s", GetText("TXT_HELP_ERR").c_str(), error.c_str());
+}
+} // namespace
+
+bool CVAROView::Create(Window* frame)
+{
+    if (!CreateWindow(WindowKind::Child, frame, Rect::At({0, 0}, CMainFrame::kPage)))
+        return false;
+    g_pView = this;
+    g_ItemQueue.SetNotify(this, kItemsMessage);
+    m_title.Create(this, 0, 0);
+    m_status.Create(this, 1129, 32);
+
+    m_tabs.SetTextColor(kHighlightColour, 0x606060);
+    m_tabs.SetPadding(9, 0, 8, 0);
+    m_tabs.SetFont({Face::Sans, 10, 600});
+    m_tabs.Create(kTabs, this, 7, 33, 0, IDB_VWTAB_MAIN, 3);
+    m_header.Create(*this, kHeader, GetText);
+    m_tools.Create(*this);
+
+    RebuildPages();
+    PostSetupHeaderItems();
+    OnItemMessages();
+    RunTimers(true, true);
+    if (g_bModelChosen && !g_bNoLink) // before this window stood, so its notice is lost
+        ArmStartTimers();
+    return true;
+}
+
+void CVAROView::OnDestroy()
+{
+    g_ItemQueue.SetNotify(nullptr, 0);
+    g_pView = nullptr;
+    m_tools.Destroy();
+    m_monitoring.reset();
+    m_header.Destroy();
+}
+
+void CVAROView::OnPaint(Canvas& canvas)
+{
+    canvas.Fill(Inside(), kGround);
+}
+
+void CVAROView::NotYetPage::OnPaint(Canvas& canvas)
+{
+    canvas.Fill(Inside(), 0xF2F2F2);
+    canvas.Text(Inside(), GetText("TXT_NOT_YET"), {Face::Sans, 11, 600}, 0x505050, kAlignCentre | kAlignMiddle);
+}
+
+Param CVAROView::OnMessage(int message, Param a, Param b)
+{
+    switch (message) {
+    case kCommandMessage:
+        OnCommand(int(a));
+        return 0;
+    case kRecorderMessage:
+        return OnRecorderCommand(int(a), b);
+    case kNoticeMessage:
+        return g_bRebuilding ? 0 : OnViewCommand(int(a), b);
+    case kItemsMessage:
+        return OnItemMessages();
+    }
+    return Window::OnMessage(message, a, b);
+}
+
+// ---- Items
+
+Param CVAROView::OnItemMessages()
+{
+    if (g_bRebuilding)
+        return 0;
+    ITEM_MSG item;
+    while (g_ItemQueue.Pop(item)) {
+        if (item.TestFlags(1)) // malformed
+            continue;
+        if (item.bMarker) {
+            g_ItemQueue.ResetStored();
+            continue;
+        }
+        if (item.nGroup != 1)
+            m_tools.Route(item);
+        else if (item.nSection == 6)
+            m_status.ShowInfoItem(item);
+        else
+            m_monitoring->RouteItem(item);
+        if (item.status == 0) { // a window has taken it
+            g_ItemStore.Store(item);
+            g_ItemQueue.CountStored();
+        }
+    }
+    return 1;
+}
+
+// ---- Pages
+
+void CVAROView::RebuildPages()
+{
+    const bool drain = HasTimer(kDrainTimer), refresh = HasTimer(kRefreshTimer);
+    RunTimers(false, false);
+    g_bAltCapacityTable = 0;
+    g_bRebuilding = 1;
+
+    m_tabs.SetTab(0, nullptr);
+    m_monitoring = std::make_unique<CMonitoring>();
+    m_monitoring->Create(this, kPagePlace.left, kPagePlace.top, kPagePlace.Width(), kPagePlace.Height(), false);
+    m_tabs.SetTab(0, m_monitoring.get(), GetText("TXT_VWTAB_MONITORING"));
+    m_cycle.CreateWindow(WindowKind::Child, this, kPagePlace, 0, false);
+    m_tabs.SetTab(1, &m_cycle, GetText("TXT_VWTAB_CYCLEVIEW"));
+    m_graphs.CreateWindow(WindowKind::Child, this, kPagePlace, 0, false);
+    m_tabs.SetTab(2, &m_graphs, GetText("TXT_VWTAB_DETAILGRAPH"));
+    m_tools.Rebuild(*this);
+
+    g_bRebuilding = 0;
+    RunTimers(drain, refresh);
+    g_OduModelText = g_OduSerialText = {};
+    g_IduModelText = g_IduSerialText = {};
+}
+
+void CVAROView::RefreshPages()
+{
+    m_monitoring->PushTrendSamples();
+}
+
+void CVAROView::RunTimers(bool drain, bool refresh)
+{
+    KillTimer(kDrainTimer);
+    KillTimer(kRefreshTimer);
+    if (drain)
+        SetTimer(kDrainTimer, kDrainPeriod);
+    if (refresh)
+        SetTimer(kRefreshTimer, kRefreshPeriod);
+}
+
+void CVAROView::ArmStartTimers()
+{
+    OnViewCommand(kViewArmUpdate, 1);
+    OnViewCommand(kViewArmRecording, 1);
+}
+
+void CVAROView::OnTimer(int id)
+{
+    constexpr int kFirstDataSet = 255, kRecordingDecided = 222;
+    switch (id) {
+    case kDrainTimer:
+        OnItemMessages();
+        break;
+    case kRefreshTimer:
+        g_ItemStore.SetTimeStamp(-1);
+        RefreshPages();
+        break;
+    case kUpdateTimer:
+        KillTimer(kUpdateTimer);
+        TellNotYet("TXT_PIC_UPDATE");
+        break;
+    case kAutoRecordTimer:
+        if (g_CycleCount != kFirstDataSet)
+            break;
+        KillTimer(kAutoRecordTimer);
+        g_CycleCount = kRecordingDecided;
+        UpdateMenus(); // the unit may have reported what it can do
+        if (g_Setup.PopUp && !g_bNoLink && !g_bRecording && !g_bPlayback)
+            ToggleRecording();
+        break;
+    }
+}
+
+// ---- Commands from other parts
+
+Param CVAROView::OnViewCommand(int command, Param value)
+{
+    switch (command) {
+    case kViewRebuild:
+        RebuildPages();
+        break;
+    case kViewTitle:
+        UpdateMenus();
+        break;
+    case kViewFirstData:
+        g_ItemStore.ClearIdu();
+        m_tools.Renew(Tool::SpecialIdu, *this);
+        break;
+    case kViewNewModel:
+        RebuildPages();
+        UpdateMenus();
+        // The hub switches the error boxes on and the check points off.
+        m_header.Check(kAlarm).SetCheck(false);
+        m_header.Check(kCheckPoints).SetCheck(false);
+        break;
+    case kViewMenu:
+        OnMenuCommand(int(value >> 16), int(value & 0xFFFF));
+        break;
+    case kViewShowSpecial:
+    case kViewShowHru: {
+        const Tool tool = command == kViewShowHru ? Tool::HruList : Tool::SpecialIdu;
+        if (value)
+            m_tools.Show(tool, *this);
+        else
+            m_tools.Hide(tool);
+        break;
+    }
+    case kViewArmUpdate:
+        if (!g_Setup.UpdateServer.empty())
+            SetTimer(kUpdateTimer, 20000);
+        break;
+    case kViewArmRecording:
+        SetTimer(kAutoRecordTimer, 2000);
+        break;
+    case kViewReportItem:
+        m_title.SetReportItemActive(value == 0);
+        break;
+    }
+    return 1;
+}
+
+Param CVAROView::OnRecorderCommand(int command, Param value)
+{
+    enum { kPlaybackEnded = 3, kRunTimers, kRebuild, kMenus };
+    switch (command) {
+    case kPlaybackEnded:
+        if (!g_bPlayback)
+            break;
+        g_bPlayback = 0;
+        m_header.Label(kFileName).SetText("");
+        UpdateMenus();
+        break;
+    case kRunTimers:
+        RunTimers(value != 0, value != 0);
+        break;
+    case kRebuild:
+        RebuildPages();
+        break;
+    case kMenus:
+        UpdateMenus();
+        break;
+    }
+    return 0;
+}
+
+// ---- Menus and buttons
+
+void CVAROView::OnMenuCommand(int menu, int item)
+{
+    if (menu < 0 || menu >= kMenus || item < 0 || item >= int(g_Menus[menu].items.size()))
+        return;
+    if (menu != kLabMenu || g_bLabMenu)
+        g_Menus[menu].items[item].run(*this);
+}
+
+void CVAROView::OnCommand(int number)
+{
+    switch (number) {
+    case kRecord:
+        ToggleRecording();
+        break;
+    case kCapture:
+        CaptureMain();
+        break;
+    case kIduControl:
+        OpenIduControl();
+        break;
+    case kHelp:
+        OpenManualAtError();
+        break;
+    case kAlarm:
+        g_bAlarmPopup = !m_header.Check(kAlarm).GetCheck();
+        break;
+    case kCheckPoints:
+        SwitchCheckPoints();
+        break;
+    }
+}
+
+void CVAROView::ToggleRecording()
+{
+    if (!g_bNoLink)
+        TellNotYet("TXT_MENU0_0_SAVESTART");
+    m_header.Check(kRecord).SetCheck(g_bRecording); // the button has changed its state by the click
+}
+
+void CVAROView::TogglePlayback()
+{
+    TellNotYet("TXT_MENU0_1_LOADSTART");
+}
+
+void CVAROView::CaptureMain()
+{
+    const DateTime now = NowLocal();
+    const std::string name =
+        Format("VARO_%04d%02d%02d_%02d%02d%02d.png", now.year, now.month, now.day, now.hour, now.minute, now.second);
+    const bool saved = Snapshot().Save(JoinPath(ProgramFolder(), name));
+    ShowMessage(Format(saved ? "\n%s - OK! " : "\n%s - Write Error! ", name.c_str()), "Capture");
+}
+
+void CVAROView::RefreshModel()
+{
+    g_IdentifyCount = g_CycleViewRebuild = g_CycleCount = 0;
+    if (g_Parser.CreateModelObjects() == CProtoParser::kNoObjects)
+        MessageBoxF("%s", GetText("TXT_NOT_SUPPORTED_FUCTION_ERR").c_str());
+    SendToView(kViewFirstData, 1);
+}
+
+void CVAROView::OpenManual()
+{
+    OpenHelp(GetManualPath());
+}
+
+void CVAROView::OpenManualAtError()
+{
+    OpenHelp(GetManualPath(), GetErrorHelpPage(g_nCurrentError));
+}
+
+void CVAROView::OpenEcuGuide()
+{
+    OpenHelp(GetEcuErrorGuidePath());
+}
+
+void CVAROView::ChooseModel()
+{
+    CModelSelect().DoModal(this);
+    if (g_Setup.PopUp == 1)
+        SetTimer(kAutoRecordTimer, 2000);
+}
+
+void CVAROView::OpenIduControl()
+{
+    IduWindow window = CurrentModel().protocol.iduWindow;
+    if (window == IduWindow::IfReported)
+        window = g_bSinglePIduControl ? IduWindow::Older : IduWindow::Refused;
+    switch (window) {
+    case IduWindow::Refused:
+        MessageBoxF("%s", GetText("TXT_IDUCONTROL_ERR").c_str());
+        break;
+    case IduWindow::Older:
+        OpenTool(Tool::IduControl);
+        break;
+    case IduWindow::Newer:
+        OpenTool(Tool::NewIduControl);
+        break;
+    case IduWindow::Ghp3:
+        OpenTool(Tool::GhpIduControl);
+        break;
+    default:
+        break;
+    }
+}
+
+void CVAROView::SwitchCheckPoints()
+{
+    CZtCheck& check = m_header.Check(kCheckPoints);
+    if (!CurrentModel().Has(Feature::CheckPoints)) {
+        check.SetCheck(false);
+        MessageBoxF("%s", GetText("TXT_NOT_SUPPORTED_FUCTION_ERR").c_str());
+    }
+    g_bCheckPointView = check.GetCheck();
+    if (g_bCheckPointView)
+        m_tools.Show(Tool::CheckPoints, *this);
+    else
+        m_tools.Hide(Tool::CheckPoints);
+}

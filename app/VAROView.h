@@ -1,0 +1,79 @@
+#pragma once
+
+#include "app/StateInfo.h"
+#include "app/TitleBar.h"
+#include "app/ToolWindows.h"
+#include "monitor/Monitoring.h"
+#include "ztlib/ZtTabCtrl.h"
+
+// The page of the main window: title bar, status panel, the header with its buttons, and three tabs. It empties the
+// item queue into the windows that show the items, and keeps in the item store what they take.
+//
+// Controllers, decoders and pages steer it by the view commands of common/Messages.h, recorder and player by
+// kRecorderMessage.
+class CVAROView : public Window
+{
+public:
+    bool Create(Window* frame);
+
+    // ---- The commands of menus and buttons
+    void OnMenuCommand(int menu, int item);
+    void OpenTool(Tool tool) { m_tools.Toggle(tool, *this); }
+    void CloseControlWindows() { m_tools.HideControls(); }
+    void ToggleRecording();
+    void TogglePlayback();
+    void CaptureMain();
+    void RefreshModel(); // reads everything anew
+    void OpenManual();
+    void OpenManualAtError();
+    void OpenEcuGuide();
+    void ChooseModel();
+    void OpenIduControl();
+
+    void RebuildPages(); // for another model; empty until the decoder reports again
+    void UpdateMenus() { m_title.UpdateMenus(); }
+
+    enum Number : int {
+        kFileName = 0,
+        kTabs = 1000,
+        kRecord,
+        kCapture,
+        kIduControl,
+        kHelp,
+        kAlarm,
+        kCheckPoints,
+    };
+
+protected:
+    void OnPaint(Canvas& canvas) override;
+    void OnDestroy() override;
+    Param OnMessage(int message, Param a, Param b) override;
+    void OnTimer(int id) override;
+
+private:
+    enum Timer : int { kDrainTimer = 100, kRefreshTimer = 101, kUpdateTimer = 104, kAutoRecordTimer = 105 };
+
+    void OnCommand(int number);
+    Param OnViewCommand(int command, Param value);
+    Param OnRecorderCommand(int command, Param value);
+    Param OnItemMessages(); // 1 when the queue is empty
+    void RefreshPages();
+    void RunTimers(bool drain, bool refresh);
+    void ArmStartTimers();
+    void SwitchCheckPoints();
+
+    // A place that has no page of its own yet.
+    class NotYetPage : public Window
+    {
+    protected:
+        void OnPaint(Canvas& canvas) override;
+    };
+
+    CTitleBar m_title;
+    CStateInfo m_status;
+    CZtTabCtrl m_tabs;
+    ZtSheet m_header;
+    std::unique_ptr<CMonitoring> m_monitoring;
+    NotYetPage m_cycle, m_graphs;
+    CToolWindows m_tools;
+};

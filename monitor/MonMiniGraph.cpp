@@ -1,0 +1,161 @@
+#include "monitor/MonMiniGraph.h"
+
+#include "common/TextTable.h"
+#include "monitor/GraphAxes.h"
+#include "monitor/PlaceErrors.h"
+#include "platform/core/Text.h"
+#include "proto/ItemCollector.h"
+#include "proto/Model.h"
+#include "ztlib/ZtTabCtrl.h"
+
+#include <algorithm>
+
+namespace
+{
+constexpr std::size_t kMostEntries = 15;
+constexpr int kNotice = kUserMessage + 99;                    // of the graph; nobody needs it
+constexpr int kRows = 7200, kInterval = 2, kRowsShown = 1800; // four hours, one of them shown
+constexpr int kIduSection = 2;
+} // namespace
+
+CMonMiniGraph::CMonMiniGraph(int index, CZtTabCtrl& tabs) : m_index(index), m_tabs(tabs)
+{
+    SetBkColor(0xF2F2F2);
+    SetBorder(1, 0xCACACA);
+}
+
+void CMonMiniGraph::OnCreate()
+{
+    m_unitCount = g_System.UnitOfIDU;
+    m_graph.SetPlotBorder(1, kWhite);
+    m_graph.SetGrid(10, 10, 0xDEDEDE);
+    m_graph.SetRuler(6, kBlack);
+    m_graph.SetPadding(8);
+    m_graph.SetBkColor(0xF2F2F2);
+    m_graph.SetPlotBkColor(kWhite);
+    m_graph.SetTextColor(0x2E2E2E);
+    m_graph.SetXaxisNameColor(kBlack);
+    m_graph.SetXLabelFormat(7);
+    m_graph.SetFont({Face::Sans, 9, 400});
+    m_graph.SetAxisNameFont({Face::Sans, 10, 400});
+    m_graph.Create(this, kNotice, int(kMostEntries), 4, 1, 783, 249);
+    m_graph.SetRange(0, 0, kRowsShown, 1000);
+}
+
+std::optional<CMonMiniGraph::Entry> CMonMiniGraph::ParseEntry(std::string_view text)
+{
+    text = Trim(text);
+    if (text.size() != 8 || text.find_first_not_of("0123456789") != std::string_view::npos)
+        return {};
+    auto number = [&](std::size_t from, std::size_t digits) { return ParseInt(text.substr(from, digits)); };
+    Entry entry;
+    entry.item = {number(0, 1), number(1, 1), number(2, 2), number(4, 2), number(6, 1)};
+    entry.colour = kLineColours[std::size_t(kPresetColours[std::size_t(number(7, 1))])];
+    if (!CheckItemAddress(entry.item))
+        return {};
+    return entry;
+}
+
+std::uint32_t CMonMiniGraph::SetPreset(ITEM_MSG& item)
+{
+    if (!m_entries.empty())
+        return item.SetFlags(0);
+    std::string_view rest = Trim(item.GetText());
+    if (rest.empty())
+        return item.SetFlags(kNoPreset);
+
+    std::vector<Entry> entries;
+    while (!rest.empty()) {
+        if (entries.size() == kMostEntries)
+            return item.SetFlags(kPresetTooLong);
+        const std::size_t comma = std::min(rest.find(','), rest.size());
+        std::optional<Entry> entry = ParseEntry(rest.substr(0, comma));
+        rest = Trim(rest.substr(std::min(comma + 1, rest.size())));
+        // Either all of the indoor units or none.
+        if (!entry ||
+            (!entries.empty() && (entries[0].item.section == kIduSection) != (entry->item.section == kIduSection)))
+            return item.SetFlags(kBadPreset);
+        entry->axis = AxisKindOfType(GetItemType(entry->item));
+        if (entry->axis < 0)
+            return item.SetFlags(kNoAxis);
+        entries.push_back(*entry);
+    }
+    m_entries = std::move(entries);
+    m_queue.Create(kRows, int(m_entries.size()) * (IsPerUnit() ? m_unitCount : 1), kInterval, 1);
+    m_graph.SetQueue(&m_queue);
+    ShowUnit(0);
+    return item.SetFlags(0);
+}
+
+void CMonMiniGraph::PushSample()
+{
+    if (!m_queue.IsCreated())
+        return;
+    int column = 0;
+    for (int unit = 1; unit <= (IsPerUnit() ? m_unitCount : 1); ++unit)
+        for (const Entry& entry : m_entries) {
+            const GRAPH_ITEM& i = entry.item;
+            if (const ITEM_VALUE* value = g_ItemStore.Find(1, i.section, i.unit, IsPerUnit() ? unit : i.row, i.column))
+                m_queue.PutBuffer(column, value->value[std::size_t(i.value)]);
+            ++column;
+        }
+    m_queue.Insert(g_ItemStore.GetTimeStamp(), false);
+}
+
+void CMonMiniGraph::ShowUnit(int unit)
+{
+    if (m_entries.empty() || (!IsPerUnit() && unit != 0) || unit == m_unit || unit < 0 ||
+        (IsPerUnit() && unit >= m_unitCount))
+        return;
+    m_unit = unit;
+    AddLines();
+    if (IsPerUnit() || (m_index == 4 && CurrentModel().Has(Feature::UnitInTrendTab)))
+        m_tabs.SetText(m_index, FillNumber(GetText(Format("TXT_MONTAB_NEWGRAPH_%d", m_index + 1)), unit + 1));
+}
+
+void CMonMiniGraph::AddLines()
+{
+    const bool compact = CurrentModel().Has(Feature::CompactTrends), psi = g_Setup.Press == 1;
+    m_graph.ClearAxisInfo();
+    int column = m_unit * int(m_entries.size()), bands = 0;
+    for (const Entry& entry : m_entries) {
+        AXIS_INFO line = GetAxis(entry.axis, compact, psi);
+        line.nColumn = column++;
+        line.crLine = entry.colour;
+        if (line.bDigital) {
+            // Half as high as in the detail graphs.
+            const AxisBand band = GetAxisBand(bands++);
+            line.nOnLevel = band.on / 2;
+            line.nOffLevel = band.off / 2;
+        }
+        m_graph.AddAxisInfo(line);
+    }
+}
+
+void CMonMiniGraph::Clear()
+{
+    if (m_entries.empty())
+        return;
+    m_queue.Clear();
+    m_queue.ClearBuffer();
+    AddLines();
+}
+
+std::vector<CMonMiniGraph::Line> CMonMiniGraph::GetLegend() const
+{
+    std::vector<Line> lines;
+    for (const Entry& entry : m_entries) {
+        const GRAPH_ITEM& i = entry.item;
+        std::string name = g_ItemStore.GetText(1, i.section, i.unit, i.row, i.column);
+        // "INV1 target/act." names two numbers: the second one is "INV1 act.".
+        if (const std::size_t slash = name.find('/', 1);
+            slash != std::string::npos && g_ItemStore.HasSeveralValues(1, i.section, i.unit, i.row, i.column)) {
+            const std::string second = name.substr(slash + 1);
+            name.resize(slash);
+            if (i.value > 0)
+                name = name.substr(0, name.rfind(' ') + 1) + second;
+        }
+        lines.push_back({entry.colour, std::move(name)});
+    }
+    return lines;
+}

@@ -1,0 +1,60 @@
+#pragma once
+
+#include "monitor/GraphItems.h"
+#include "proto/ItemPosting.h"
+#include "ztlib/ZtDialog.h"
+#include "ztlib/ZtGraph.h"
+#include "ztlib/ZtPlotQueue.h"
+
+#include <optional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+class CZtTabCtrl;
+
+// A trend graph of the monitoring page. What it shows is proposed by the decoder: a list of items, each with a colour.
+// Items of the indoor-unit list are sampled for every indoor unit, and the lines of one unit are shown.
+class CMonMiniGraph : public CZtDialog
+{
+public:
+    // Its own place among the tabs, which name the unit that is shown.
+    CMonMiniGraph(int index, CZtTabCtrl& tabs);
+
+    // "11010401, 11020405": section, sub-section, row (2), column (2), number within the cell, colour digit.
+    // The first list that is good stays. 0: taken.
+    std::uint32_t SetPreset(ITEM_MSG& item);
+    void PushSample();
+    void ShowUnit(int unit); // from 0
+    void Clear();            // the display units have changed
+
+    struct Line {
+        Colour colour = kBlack;
+        std::string name;
+    };
+    std::vector<Line> GetLegend() const;
+
+    const CZtGraph& GetGraph() const { return m_graph; }
+    const CZtPlotQueue& GetQueue() const { return m_queue; }
+
+protected:
+    void OnCreate() override;
+
+private:
+    struct Entry {
+        GRAPH_ITEM item;
+        int axis = 0;
+        Colour colour = kBlack;
+    };
+    static std::optional<Entry> ParseEntry(std::string_view text);
+    bool IsPerUnit() const { return !m_entries.empty() && m_entries[0].item.section == 2; }
+    void AddLines();
+
+    const int m_index;
+    CZtTabCtrl& m_tabs;
+    int m_unitCount = 0; // indoor units
+    int m_unit = -1;     // shown
+    std::vector<Entry> m_entries;
+    CZtPlotQueue m_queue;
+    CZtGraph m_graph;
+};

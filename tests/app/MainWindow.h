@@ -1,0 +1,62 @@
+#pragma once
+
+#include "app/VARO8.h"
+#include "common/TextTable.h"
+#include "platform/core/Text.h"
+#include "platform/ui/Probe.h"
+#include "proto/ItemCollector.h"
+#include "proto/Model.h"
+#include "proto/ProtoParser.h"
+#include "proto/State.h"
+#include "res/Ids.h"
+#include "res/Pictures.h"
+#include "tests/support/TempFolder.h"
+#include "tests/support/WindowTest.h"
+
+// The main window as it stands after the start, without a unit. The tests post items and commands as the other parts
+// do.
+class MainWindow : public WindowTest
+{
+protected:
+    void SetUp() override
+    {
+        WindowTest::SetUp();
+        ResetState();
+        home.AsHome();
+        ReplaceWholeFile(home / "Lang.ini", *ReadWholeFile(JoinPath(SOURCE_DIR, "res/Lang.ini")));
+        SetMessageTeller([](const std::string& text) { ShowMessage(text); });
+        LoadTextTable("Lang.ini");
+        InstallPictures();
+        g_ItemQueue.RemoveAll();
+        g_ItemStore.ClearAll();
+    }
+    void TearDown() override
+    {
+        view.DestroyWindow();
+        frame.DestroyWindow();
+        g_Parser.Stop();
+        SetMessageTeller(nullptr);
+        WindowTest::TearDown();
+    }
+
+    void Open(int type, UnitCounts counts = {1, 8, 0})
+    {
+        SetModelType(type);
+        g_System.UnitOfODU = counts.odu;
+        g_System.UnitOfIDU = counts.idu;
+        g_System.UnitOfHRU = counts.hru;
+        g_bModelChosen = 1;
+        ASSERT_TRUE(frame.Create());
+        ASSERT_TRUE(view.Create(&frame));
+        frame.SetPage(&view);
+        frame.Show();
+        frame.Resize(CMainFrame::kPage); // the screen of the tests is smaller
+        Application::Pump();
+    }
+    Window& Title() { return *view.Children()[0]; }
+    Window& Status() { return *view.Children()[1]; }
+
+    TempFolder home;
+    CMainFrame frame;
+    CVAROView view;
+};

@@ -1,0 +1,189 @@
+#include "tests/app/MainWindow.h"
+
+#include "tests/support/SampleSystem.h"
+
+#include <algorithm>
+
+namespace
+{
+class MainView : public MainWindow
+{
+protected:
+    void PostItem(int group, int section, int code, std::string_view text = "5", int unit = 0)
+    {
+        CItemPosting::PostText(g_ItemQueue, {group, section, 1, code, kNumber, unit, 0}, text);
+    }
+    // What the windows have taken of what is posted here.
+    int Stored(int group, int section, int code, std::string_view text = "5", int unit = 0)
+    {
+        g_ItemQueue.ResetStored();
+        PostItem(group, section, code, text, unit);
+        g_ItemQueue.Notify();
+        EXPECT_EQ(g_ItemQueue.GetCount(), 0);
+        return g_ItemQueue.GetStored();
+    }
+    CZtCheck& Check(int number) { return dynamic_cast<CZtCheck&>(*view.Child(number)); }
+    std::string LastBox() { return boxes.empty() ? "" : boxes.back(); }
+    bool Told(std::string_view key) { return LastBox().find(GetText(key)) != std::string::npos; }
+};
+} // namespace
+
+TEST_F(MainView, StoresWhatAWindowTakes)
+{
+    Open(53, {2, 16, 0});
+    EXPECT_EQ(Stored(1, 6, 1), 1);        // status panel
+    EXPECT_EQ(Stored(1, 5, 102), 1);      // table of the monitoring page
+    EXPECT_EQ(Stored(1, 6, 14), 0);       // no such field
+    EXPECT_EQ(Stored(2, 1, 101), 0);      // nobody shows this group
+    EXPECT_EQ(Stored(1, 5, 102, "7", 50), 0); // malformed
+    const ITEM_VALUE* value = g_ItemStore.Find(1, 5, 1, 1, 2);
+    ASSERT_TRUE(value);
+    EXPECT_EQ(value->text, "5");
+
+    // The end of a data set begins a new count, and is kept nowhere.
+    PostItem(1, 5, 102);
+    PostItem(99, 99, 0);
+    PostItem(1, 5, 202);
+    Advance(500);
+    EXPECT_EQ(g_ItemQueue.GetStored(), 1);
+}
+
+TEST_F(MainView, ARebuildKeepsStoppedTimersStopped)
+{
+    Open(53);
+    auto drains = [this] {
+        PostItem(1, 5, 102);
+        Advance(500);
+        return g_ItemQueue.GetCount() == 0;
+    };
+    SendToView(kViewRebuild, 0);
+    EXPECT_TRUE(drains());
+    view.Send(kRecorderMessage, 4, 0);
+    view.Send(kRecorderMessage, 5);
+    EXPECT_FALSE(drains());
+    view.Send(kRecorderMessage, 4, 1);
+    EXPECT_TRUE(drains());
+
+    g_bRebuilding = 1;
+    EXPECT_EQ(view.Send(kNoticeMessage, kViewTitle, 0), 0);
+    EXPECT_EQ(view.Send(kItemsMessage), 0);
+    EXPECT_FALSE(drains());
+    g_bRebuilding = 0;
+    EXPECT_EQ(view.Send(kNoticeMessage, kViewTitle, 0), 1);
+}
+
+TEST_F(MainView, ErrorBoxesAreSilencedForOneModel)
+{
+    Open(53);
+    g_bAlarmPopup = 1;
+    Probe::Click(Check(CVAROView::kAlarm));
+    EXPECT_EQ(g_bAlarmPopup, 0);
+    Probe::Click(Check(CVAROView::kAlarm));
+    EXPECT_EQ(g_bAlarmPopup, 1);
+    Probe::Click(Check(CVAROView::kAlarm));
+    SendToView(kViewNewModel, 0); // the hub switches them on again
+    EXPECT_FALSE(Check(CVAROView::kAlarm).GetCheck());
+}
+
+TEST_F(MainView, CheckPointsAreForTheirModels)
+{
+    Open(53);
+    Probe::Click(Check(CVAROView::kCheckPoints));
+    EXPECT_TRUE(Told("TXT_NOT_SUPPORTED_FUCTION_ERR"));
+    EXPECT_FALSE(Check(CVAROView::kCheckPoints).GetCheck() || g_bCheckPointView);
+    for (int type : {59, 60}) {
+        SetModelType(type);
+        Probe::Click(Check(CVAROView::kCheckPoints));
+        EXPECT_EQ(g_bCheckPointView, 1);
+        Probe::Click(Check(CVAROView::kCheckPoints));
+        EXPECT_EQ(g_bCheckPointView, 0);
+    }
+}
+
+TEST_F(MainView, IndoorUnitControlOnlyWhereTheModelHasIt)
+{
+    Open(53);
+    for (const auto& [type, reported, refused] :
+         {std::tuple{62, 0, true}, {12, 0, true}, {12, 1, false}, {13, 0, false}, {55, 0, false}, {53, 0, false}}) {
+        boxes.clear();
+        SetModelType(type);
+        g_bSinglePIduControl = reported;
+        Probe::Click(*view.Child(CVAROView::kIduControl));
+        EXPECT_EQ(Told("TXT_IDUCONTROL_ERR"), refused) << type;
+    }
+}
+
+TEST_F(MainView, RecordingBeginsByItselfAfterTheFirstDataSet)
+{
+    Open(53);
+    g_Setup.PopUp = 1;
+    SendToView(kViewArmRecording, 1);
+    g_CycleCount = 7;
+    Advance(10000);
+    EXPECT_TRUE(boxes.empty());
+    g_CycleCount = 255;
+    Advance(2000);
+    EXPECT_EQ(g_CycleCount, 222);
+    EXPECT_EQ(boxes.size(), 1u);
+    g_CycleCount = 255;
+    Advance(10000);
+    EXPECT_EQ(boxes.size(), 1u);
+}
+
+TEST_F(MainView, HelpNamesAMissingManual)
+{
+    Open(53);
+    Probe::Click(Status(), {80, 110}); // the error
+    EXPECT_NE(LastBox().find(home / "Help/Aeris 5/VARO_Total_ENG.pdf"), std::string::npos) << LastBox();
+    boxes.clear();
+    Probe::Click(Status(), {80, 80});
+    EXPECT_TRUE(boxes.empty());
+}
+
+TEST_F(MainView, KeepsAPictureOfTheWindow)
+{
+    Open(53);
+    Probe::Click(*view.Child(CVAROView::kCapture));
+    EXPECT_EQ(LastBox(), "\nVARO_20260302_090000.png - OK! ");
+    EXPECT_EQ(Picture::Load(home / "VARO_20260302_090000.png").Extent(), CMainFrame::kPage);
+    setenv("VARO_HOME", (home / "none").c_str(), 1);
+    Probe::Click(*view.Child(CVAROView::kCapture));
+    EXPECT_EQ(LastBox(), "\nVARO_20260302_090000.png - Write Error! ");
+}
+
+TEST_F(MainView, ScrollsOnASmallScreen)
+{
+    Open(53);
+    EXPECT_EQ(frame.Children().size(), 3u);
+    frame.Resize({1024, 768 - 40});
+    Probe::Drag(frame, {500, 720}, {1000, 720});
+    Probe::Drag(frame, {1020, 300}, {1020, 700});
+    EXPECT_EQ(view.Place().right, 1024 - 14);
+    EXPECT_EQ(view.Place().bottom, 728 - 14);
+    Probe::KeepPicture(frame, "main-small");
+    frame.Resize(CMainFrame::kPage);
+    EXPECT_EQ(view.Place().Corner(), Point());
+}
+
+// For people to look at.
+TEST_F(MainView, FullOfValues)
+{
+    g_Setup.Distributor = "Kim & Partner";
+    g_Setup.Installer = "Cool Air";
+    g_Setup.SiteName = "Seoul Tower";
+    g_Setup.ModelName = "Roof 2";
+    Open(53, {4, 64, 0});
+    SampleSystem units(53, 4, 64);
+    units.faultyOdu = 1;
+    for (int step = 0; step < 60; ++step) {
+        units.Report(step);
+        Advance(2000);
+    }
+    PostItem(1, 6, 3, "21-2", kAlert);
+    PostToStatus(0, kLinkAlive);
+    PostToStatus(kRecordingLine, 1);
+    PostToStatus(kControlLine, 1);
+    g_LinkAlive = 1;
+    Advance(1400);
+    Probe::KeepPicture(frame, "main");
+}
