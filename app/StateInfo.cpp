@@ -83,7 +83,7 @@ constexpr ZtRow kLabels[] = {
     Line(6),
     Caption(17, Rect::At(15, 620, 57, 21), "8.3.6"),
 };
-constexpr int kModeItem = 1, kErrorItem = 3, kLastItem = 13;
+constexpr int kModeItem = 1, kErrorItem = 3, kFirstSiteItem = 10, kLastItem = 13;
 constexpr int kLastLine = 6;
 
 // A single bad frame is nothing to worry about.
@@ -149,6 +149,12 @@ void CStateInfo::ShowInfoItem(ITEM_MSG& item)
         const bool alert = item.nUnit == kAlert;
         field.SetBkColor(alert ? kAlertGround : kWhite);
         field.SetTextColor(alert ? kWhite : kFieldText);
+        // Texts about the site are as long as the engineer likes.
+        if (item.nCode >= kFirstSiteItem) {
+            const int room = field.Place().Width() - kField.insets.left - kField.insets.right;
+            const bool fits = MeasureText(text, kField.font).width <= room;
+            field.SetFont(fits ? kField.font : Font{Face::Latin, 7, 400});
+        }
         field.SetText(text);
     }
     item.SetFlags(0);

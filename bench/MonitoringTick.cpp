@@ -58,12 +58,17 @@ void PlaybackTick(benchmark::State& state)
     const std::vector<Row> rows = Record(system);
 
     int time = 0;
-    for (auto _ : state) {
+    auto play = [&] {
         for (const auto& [address, text] : rows[std::size_t(time) % rows.size()])
             CItemPosting::PostText(g_ItemQueue, address, text);
         TakeItems(page);
         g_ItemStore.SetTimeStamp(2 * ++time);
         page.PushTrendSamples();
+    };
+    while (time < 7300) // until the trend graphs drop their oldest rows
+        play();
+    for (auto _ : state) {
+        play();
         Application::Pump();
     }
     state.counters["items"] = double(rows[0].size());

@@ -1,0 +1,56 @@
+#pragma once
+
+#include "common/Settings.h"
+#include "ztlib/ZtDialog.h"
+#include "ztlib/ZtSheet.h"
+#include "ztlib/ZtTinyCombo.h"
+
+// Tells and asks what is connected: model, refrigerant, number of units, site, and how the unit is reached. Begins with
+// the settings, which hold what the unit has told about itself.
+class CModelSelect : public CZtDialog
+{
+public:
+    // 1: the engineer's choice has been applied and saved, and the link to the unit begins anew. 0: nothing has changed.
+    int DoModal(Window* owner);
+
+    enum Number : int {
+        kHint = 100,
+        kFamily = 1502,
+        kModel,
+        kRefrigerant,
+        kOduSide = 1506,
+        kIduSide,
+        kOk,
+        kIduCount,
+        kDistributor,
+        kInstaller,
+        kModelName,
+        kSiteName,
+        kHruCount,
+        kOduCount,
+        kCancel = 1501,
+        kIduLabel = 201,
+        kHruLabel,
+        kPort = 4000,
+    };
+
+protected:
+    void OnCreate() override;
+    void OnCommand(int number) override;
+    Param OnMessage(int message, Param a, Param b) override;
+    bool OnKey(Key key, bool ctrl, bool shift) override;
+
+private:
+    void Load();
+    void ListModels();
+    void ShowLimits();
+    void MarkCounts();
+    int ChosenType() const;
+    bool IsComplete(int type, const SETUP_INFO& setup);
+    SETUP_INFO Entered() const;
+    void Accept();
+    void Apply();
+
+    ZtSheet m_sheet;
+    CZtTinyCombo m_family, m_model, m_refrigerant, m_oduCount;
+};
