@@ -1,6 +1,7 @@
 #pragma once
 
 #include "common/Settings.h"
+#include "proto/ModelTable.h"
 #include "ztlib/ZtDialog.h"
 #include "ztlib/ZtSheet.h"
 #include "ztlib/ZtTinyCombo.h"
@@ -10,7 +11,8 @@
 class CModelSelect : public CZtDialog
 {
 public:
-    // 1: the engineer's choice has been applied and saved, and the link to the unit begins anew. 0: nothing has changed.
+    // 1: the engineer's choice has been applied and saved, and the link to the unit begins anew. 0: nothing has
+    // changed.
     int DoModal(Window* owner);
 
     enum Number : int {
@@ -46,9 +48,10 @@ private:
     void ShowLimits();
     void MarkCounts();
     int ChosenType() const;
-    bool IsComplete(int type, const SETUP_INFO& setup);
-    SETUP_INFO Entered() const;
-    void Accept();
+    UnitCounts EnteredCounts();
+    SETUP_INFO Entered();
+    bool IsComplete(const SETUP_INFO& setup);
+    bool HasSite(const SETUP_INFO& setup);
     void Apply();
 
     ZtSheet m_sheet;

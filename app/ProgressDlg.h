@@ -14,7 +14,7 @@ public:
     CProgressDlg(std::string text, int ticks, std::function<bool()> done);
     HubWindows::End DoModal(Window* owner);
 
-    enum Number : int { kCancel = 2, kText = 3407, kPercent, kBar };
+    enum Number : int { kCancel = 2, kText = 3407, kBar };
 
 protected:
     void OnCreate() override;
@@ -27,7 +27,6 @@ private:
     int m_ticks;
     int m_tick = 0;
     std::function<bool()> m_isDone;
-    bool m_done = false;
-    bool m_timeUp = false;
+    bool m_done = false, m_timeUp = false;
     ZtSheet m_sheet;
 };

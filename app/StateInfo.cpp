@@ -15,6 +15,9 @@ constexpr int kMostLines = 9; // the first six can be seen
 constexpr Colour kText = 0x505050, kGood = 0x59DA50, kBroken = 0xFF6464;
 constexpr Colour kFieldText = 0x797979, kAlertGround = 0xFF0000;
 
+constexpr int kTwoLineHeight = 20;
+constexpr Font kNarrowFont{Face::Latin, 7, 400};
+
 constexpr ZtLook kHeading{.font = {Face::Sans, 10, 500}, .text = kText, .insets = {2, 0, 2, 0}};
 constexpr ZtLook kCaption{.font = {Face::Sans, 10, 500}, .text = kText, .insets = {2, 0, 2, 0}, .align = kAlignMiddle};
 constexpr ZtLook kField{
@@ -32,7 +35,8 @@ constexpr ZtRow Caption(int n, Rect place, const char* text)
 }
 constexpr ZtRow Field(int code, Rect place)
 {
-    return {ZtKind::Label, CStateInfo::kFields + code - 1, place, place.Height() == 20 ? &kTwoLines : &kField};
+    return {ZtKind::Label, CStateInfo::kFields + code - 1, place,
+            place.Height() == kTwoLineHeight ? &kTwoLines : &kField};
 }
 constexpr ZtRow Line(int n)
 {
@@ -83,7 +87,7 @@ constexpr ZtRow kLabels[] = {
     Line(6),
     Caption(17, Rect::At(15, 620, 57, 21), "8.3.6"),
 };
-constexpr int kModeItem = 1, kErrorItem = 3, kFirstSiteItem = 10, kLastItem = 13;
+constexpr int kModeItem = 1, kErrorItem = 3, kLastItem = 13;
 constexpr int kLastLine = 6;
 
 // A single bad frame is nothing to worry about.
@@ -150,11 +154,9 @@ void CStateInfo::ShowInfoItem(ITEM_MSG& item)
         field.SetBkColor(alert ? kAlertGround : kWhite);
         field.SetTextColor(alert ? kWhite : kFieldText);
         // Texts about the site are as long as the engineer likes.
-        if (item.nCode >= kFirstSiteItem) {
-            const int room = field.Place().Width() - kField.insets.left - kField.insets.right;
-            const bool fits = MeasureText(text, kField.font).width <= room;
-            field.SetFont(fits ? kField.font : Font{Face::Latin, 7, 400});
-        }
+        const Font font = field.Place().Height() == kTwoLineHeight ? kTwoLines.font : kField.font;
+        const int room = field.Place().Width() - kField.insets.left - kField.insets.right;
+        field.SetFont(MeasureText(text, font).width <= room ? font : kNarrowFont);
         field.SetText(text);
     }
     item.SetFlags(0);

@@ -1,6 +1,10 @@
 #include "app/ToolWindows.h"
 
-#include "app/StandIns.h"
+#include "app/AbbreviationDlg.h"
+#include "app/CommMonitor.h"
+#include "app/SaveOption.h"
+#include "app/UnitConversion.h"
+#include "app/VaroInfo.h"
 #include "common/Messages.h"
 #include "common/TextTable.h"
 

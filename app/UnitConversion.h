@@ -18,4 +18,5 @@ private:
     void Apply();
 
     ZtSheet m_sheet;
+    CZtCheck m_units[9];
 };

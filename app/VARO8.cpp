@@ -1,6 +1,8 @@
 #include "app/VARO8.h"
 
-#include "app/StandIns.h"
+#include "app/CommSelect.h"
+#include "app/ModelSelect.h"
+#include "app/ProgressDlg.h"
 #include "common/Messages.h"
 #include "common/TextTable.h"
 #include "controllers/Controllers.h"
@@ -37,8 +39,10 @@ bool CVARO8::InitInstance()
     // Without a link this asks for the model before the main window can be seen.
     g_Parser.Start(*this, {MakeDecoder, MakeController});
     const bool download = g_RunMode == 3 || g_RunMode == 4;
-    if (!download && !g_bModelChosen && !g_Parser.m_bPortOpen)
+    if (!download && !g_bModelChosen && !g_Parser.m_bPortOpen) {
+        ExitInstance();
         return false;
+    }
     m_view.Create(&m_frame);
     m_frame.SetPage(&m_view);
     m_frame.Show();
@@ -59,7 +63,7 @@ bool CVARO8::ChooseModel()
 
 HubWindows::End CVARO8::ShowProgress(const std::string& text, int ticks, const std::function<bool()>& done)
 {
-    return End(CProgressDlg(text, ticks, done).DoModal(&m_frame));
+    return CProgressDlg(text, ticks, done).DoModal(&m_frame);
 }
 
 std::string CVARO8::AskFile(const std::string& extension)

@@ -1,7 +1,7 @@
 #include "app/VAROView.h"
 
 #include "app/MainFrame.h"
-#include "app/StandIns.h"
+#include "app/ModelSelect.h"
 #include "common/Messages.h"
 #include "common/TextTable.h"
 #include "platform/core/Clock.h"
@@ -15,6 +15,8 @@
 #include "proto/ProtoParser.h"
 #include "proto/SettingsFile.h"
 #include "res/Ids.h"
+
+#include <utility>
 
 namespace
 {
@@ -118,6 +120,14 @@ Param CVAROView::OnItemMessages()
 {
     if (g_bRebuilding)
         return 0;
+    Drain(false);
+    FollowUnits();
+    return 1;
+}
+
+// onlyKnown: leaves out what no unit has reported so far.
+void CVAROView::Drain(bool onlyKnown)
+{
     ITEM_MSG item;
     while (g_ItemQueue.Pop(item)) {
         if (item.TestFlags(1)) // malformed
@@ -125,6 +135,12 @@ Param CVAROView::OnItemMessages()
         if (item.bMarker) {
             g_ItemQueue.ResetStored();
             continue;
+        }
+        if (onlyKnown) {
+            const ITEM_VALUE* const known =
+                g_ItemStore.Find(item.nGroup, item.nSection, item.nSub, item.nCode / 100, item.nCode % 100);
+            if (!known || known->nCount == 0)
+                continue;
         }
         if (item.nGroup != 1)
             m_tools.Route(item);
@@ -137,7 +153,19 @@ Param CVAROView::OnItemMessages()
             g_ItemQueue.CountStored();
         }
     }
-    return 1;
+}
+
+// After a change of the display units no cell and no curve may keep values in the old ones.
+void CVAROView::FollowUnits()
+{
+    const std::array<int, 4> units = {g_Setup.Temp, g_Setup.Press, g_Setup.Flux, g_Setup.Calory};
+    if (std::exchange(m_units, units) == units)
+        return;
+    m_monitoring->DisplayUnitsChanged();
+    if (Decoder* const decoder = g_Parser.CurrentDecoder(); decoder && !g_bPlayback) {
+        decoder->SetParser({}, Decoder::kAll, Decoder::kAll);
+        Drain(true);
+    }
 }
 
 // ---- Pages
@@ -168,6 +196,11 @@ void CVAROView::RebuildPages()
 void CVAROView::RefreshPages()
 {
     m_monitoring->PushTrendSamples();
+    if (g_CycleViewRebuild == 0)
+        return;
+    // The unit has told which variant of its model it is.
+    UpdateMenus();
+    g_CycleViewRebuild = g_CycleViewRebuild < 3 ? g_CycleViewRebuild + 1 : 0;
 }
 
 void CVAROView::RunTimers(bool drain, bool refresh)

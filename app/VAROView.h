@@ -61,6 +61,8 @@ private:
     void RunTimers(bool drain, bool refresh);
     void ArmStartTimers();
     void SwitchCheckPoints();
+    void Drain(bool onlyKnown);
+    void FollowUnits();
 
     // A place that has no page of its own yet.
     class NotYetPage : public Window
@@ -76,4 +78,5 @@ private:
     std::unique_ptr<CMonitoring> m_monitoring;
     NotYetPage m_cycle, m_graphs;
     CToolWindows m_tools;
+    std::array<int, 4> m_units{}; // in which the pages show their values
 };

@@ -9,6 +9,7 @@ constexpr LineRules kLine = {};
 constexpr LineRules kHruLine = {.firstData = 15, .targetFirst = true};
 constexpr LineRules kStrictLine = {.emptiesRing = true};
 
+// clang-format off
 constexpr Crc16Class kVanta5 = {.number = 0, .waitsForIdentity = true, .asksIdentityAfterAll = true, .readsInfo = true,
                                 .code38 = true, .codes36 = true, .code32 = true, .line = kLine};
 constexpr Crc16Class kVanta5AR = {.number = 1, .readsInfo = true, .defrost = true, .codes36 = true, .code32 = true,
@@ -19,6 +20,7 @@ constexpr Crc16Class kKadri5AR = {.number = 3, .readsInfo = true, .hruUnits = tr
                                   .code32 = true, .line = kHruLine};
 constexpr Crc16Class kVantaJorin = {.number = 4, .versionReplies = 10, .asksIdentityAfterAll = true,
                                     .line = kStrictLine};
+// clang-format on
 } // namespace
 
 std::unique_ptr<Controller> MakeController(int modelType)

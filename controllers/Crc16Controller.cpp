@@ -11,12 +11,14 @@
 
 namespace
 {
-constexpr int kMostWaiting = 120;  // more: pages were lost on the way, the rest is no use
-constexpr int kMostSkipped = 50;   // bytes without the head of a frame
+constexpr int kData = 12;         // asks for all pages
+constexpr int kShortest = 6;      // bytes of a frame
+constexpr int kMostWaiting = 120; // more: pages were lost on the way, the rest is no use
+constexpr int kMostSkipped = 50;  // bytes without the head of a frame
 constexpr int kMostInfoRequests = 30;
-constexpr int kLastRecord = 16;    // of the black box
+constexpr int kLastRecord = 16; // of the black box
 constexpr int kLastReportPage = 7;
-constexpr int kFirstData = 5;      // data cycles until the first complete data set
+constexpr int kFirstData = 5; // data cycles until the first complete data set
 
 // Counts that go on over a change of the model: a unit that is chosen again is not asked everything anew.
 struct RunCounters {
@@ -42,17 +44,21 @@ bool CheckProductInfo()
     return std::ranges::all_of(g_OduModelText, good) && std::ranges::all_of(g_OduSerialText, good);
 }
 
-// Commands that make the end of a data cycle wait; the hub sends them one a second.
-bool HoldsCycle()
-{
-    const auto& r = g_ControlRequest;
-    return g_OduControlPending || r[kEevOriginal].second || r[kIduFrames].first || r[kIduFrames].second ||
-           r[kEevPulse].second || r[kDrainPump].first || r[kHruFrames].first || r[kHruPages].first;
-}
-
 void Rest(int steps)
 {
     Pause(10 * steps);
+}
+
+// The addresses that a heat-recovery unit now has; any other page changes nothing.
+void StoreHruUnit(FrameBytes page)
+{
+    const int unit = page[3] - 100;
+    if (page[2] != 0x8F || unit < 0 || unit >= int(g_HRUTable.size()))
+        return;
+    int place = 7;
+    for (auto& pipe : g_HRUTable[std::size_t(unit)].aStoredIdu)
+        for (int& address : pipe)
+            address = page[place++];
 }
 } // namespace
 
@@ -87,11 +93,23 @@ void Crc16Controller::RequestPage(int page)
 
 void Crc16Controller::RequestControl()
 {
-    if (!g_BlackBoxMode && !g_ItrMode && !g_IduOpTimeRead)
-        SendWaitingCommand();
+    if (g_BlackBoxMode || g_ItrMode || g_IduOpTimeRead)
+        return;
+    // The commands have made the data wait.
+    if (!SendWaitingCommand() && !AnyControlRequest())
+        AskPage(kData);
 }
 
-// True when a command has had this turn.
+// Commands that make the end of a data cycle wait; the hub sends them one a second.
+bool Crc16Controller::HoldsCycle() const
+{
+    const auto& r = g_ControlRequest;
+    return (g_OduControlPending && m_OduCtrl.count > 0) || (r[kHruFrames].first && m_HruCtrl.count > 0) ||
+           r[kEevOriginal].second || r[kIduFrames].first || r[kIduFrames].second || r[kEevPulse].second ||
+           r[kDrainPump].first || r[kHruPages].first;
+}
+
+// False when no command waits.
 bool Crc16Controller::SendWaitingCommand()
 {
     if (SendIduFrame())
@@ -125,9 +143,11 @@ bool Crc16Controller::SendIduFrame()
     if (!request)
         return false;
     const std::optional<int> group = m_iduWalk.Next(g_IDUCommandGroups8);
-    if (!group || *group >= int(m_IduCmdFrames.size()))
+    if (!group || *group >= int(m_IduCmdFrames.size())) {
         request = 0;
-    else if (m_pComm)
+        return false;
+    }
+    if (m_pComm)
         m_pComm->Write(m_IduCmdFrames[std::size_t(*group)]);
     return true;
 }
@@ -156,12 +176,14 @@ bool Crc16Controller::SendHruPage(int& request, const Frame& page, int& sent)
 {
     if (!request)
         return false;
-    if (sent >= 2 || page.empty())
+    if (sent >= 2 || page.empty()) {
         request = sent = 0;
-    else if (m_pComm) {
-        m_pComm->Write(page);
-        ++sent;
+        return false;
     }
+    if (m_pComm)
+        m_pComm->Write(page);
+    if (++sent == 2)
+        StoreHruUnit(Bytes(page));
     return true;
 }
 
@@ -187,20 +209,16 @@ bool Crc16Controller::SendValveFrame()
     }
     r[kEevOriginal].second = r[kEevPulse].first = r[kEevPulse].second = r[kDrainPump].first = r[kIduFrames].first = 0;
     m_valveKind = 0;
-    return true;
+    return false;
 }
 
 bool Crc16Controller::SendHruControl()
 {
     int& request = g_ControlRequest[kHruFrames].first;
     const int count = std::min(m_HruCtrl.count, int(m_HruCtrl.slots.size()));
-    if (!request || count < 1) {
-        m_HruCtrl.next = m_HruCtrl.rounds = 0;
-        return false;
-    }
-    if (m_HruCtrl.rounds >= 2 * g_System.UnitOfHRU) {
+    if (!request || count < 1 || m_HruCtrl.rounds >= 2 * g_System.UnitOfHRU) {
         request = m_HruCtrl.rounds = m_HruCtrl.next = 0;
-        return true;
+        return false;
     }
     const SendArea::Slot& slot = m_HruCtrl.slots[std::size_t(m_HruCtrl.next % count)];
     if (slot.send) {
@@ -221,8 +239,10 @@ bool Crc16Controller::SendOduControl()
         return false;
     const SendArea::Slot& slot = m_OduCtrl.slots[std::size_t(m_OduCtrl.next % count)];
     if (slot.send) {
+        // Byte 1 tells which of the two forms this frame has.
+        constexpr int kFine = 30;
         Frame frame = slot.frame;
-        frame.resize(g_OduControlFineHz ? 28 : 25);
+        frame.resize(frame.size() > 1 && frame[1] == kFine ? 28 : 25);
         Write(std::move(frame));
     }
     m_OduCtrl.next = (m_OduCtrl.next + 1) % count;
@@ -262,13 +282,20 @@ void Crc16Controller::OnCommunication_()
         AnnounceFirstData();
 }
 
+// A frame begins here. One that is too short for its own head and check is none.
+bool Crc16Controller::AtHead() const
+{
+    const CRxBuffer& ring = m_pComm->Ring();
+    return ring.IsCmdFrameHead() && ring.PeekByte1() >= kShortest;
+}
+
 // Skips what is no frame. False: there is none, and the ring has been emptied.
 bool Crc16Controller::HuntHead()
 {
     CRxBuffer& ring = m_pComm->Ring();
     int& skipped = g_counters[std::size_t(m_class.number)].skipped;
-    while (!ring.IsCmdFrameHead() || ring.PeekByte1() < 6) {
-        if (ring.GetCount() < 6)
+    while (!AtHead()) {
+        if (ring.GetCount() < kShortest)
             break;
         if (++skipped > kMostSkipped) {
             ring.Clear();
@@ -294,19 +321,18 @@ void Crc16Controller::TakePages()
         LinkFailed(kNoAnswer);
         return;
     }
-    bool huntFailed = false;
+    bool taken = false, huntFailed = false;
     m_dataPage = false;
-    do {
-        if (ring.GetCount() < 6)
-            return;
+    while (!huntFailed && ring.GetCount() >= kShortest) {
         if (!HuntHead()) {
             huntFailed = true;
             break;
         }
         const int length = ring.PeekByte1();
-        if (length > ring.GetCount() || !ring.IsCmdFrameHead() || !TakeFrame(length))
+        if (!AtHead() || length > ring.GetCount() || !TakeFrame(length))
             break;
         const FrameBytes frame(g_RxFrame.data(), std::size_t(length));
+        taken = true;
         m_nCode = frame[2];
         m_dataPage = false;
         const bool good = CheckCrc16BE(frame.Bytes());
@@ -316,8 +342,12 @@ void Crc16Controller::TakePages()
             TakeInfo(frame, good);
         else
             HandleFrame(frame, good);
-    } while (g_Parser.m_bIdentified && ring.GetCount() >= std::max(ring.PeekByte1(), 6));
-    FollowUp(huntFailed);
+        if (!g_Parser.m_bIdentified)
+            break;
+    }
+    // A reply that is still coming in must not be followed up: every request discards what waits in the line.
+    if (taken || huntFailed)
+        FollowUp(huntFailed);
 }
 
 void Crc16Controller::HandleFrame(FrameBytes frame, bool good)
@@ -351,35 +381,35 @@ void Crc16Controller::Decode(FrameBytes frame)
         m_pDecoder->SetParser(frame, code, index);
 }
 
-// What is asked next depends on the last frame that was taken, also when this call took none.
+// What is asked next depends on the last frame that was taken.
 void Crc16Controller::FollowUp(bool huntFailed)
 {
     RunCounters& run = g_counters[std::size_t(m_class.number)];
     const bool identified = !m_class.waitsForIdentity || g_IdentifyCount > 1;
+    const bool endOfCycle = m_nCode == 14 && m_dataPage;
     if (m_nCode == 11) {
         run.versions = std::min(run.versions + 1, 255);
-        RequestPage(run.versions <= m_class.versionReplies ? 11 : identified ? 12 : 10);
+        RequestPage(run.versions <= m_class.versionReplies ? 11 : identified ? kData : 10);
         Rest(4);
-    } else if (m_nCode == 10 || (m_nCode == 14 && m_dataPage)) {
-        if (!HoldsCycle()) {
-            if (huntFailed) {
-                RequestPage(11);
-                Rest(4);
-            } else if (!identified) {
-                RequestPage(10);
-            } else if (m_class.readsInfo && !run.infoRead) {
-                // The next frame that comes sets this read going.
-                g_ProductInfoRead = 1;
-                g_ProductInfoPage = 100;
-                m_nInfoRequests = 0;
-            } else {
-                RequestPage(12);
-            }
-            if (m_nCode == 14 && g_CycleCount < kFirstData)
-                ++g_CycleCount;
+    } else if (m_nCode == 10 || endOfCycle) {
+        if (endOfCycle && g_CycleCount < kFirstData)
+            ++g_CycleCount;
+        if (HoldsCycle())
+            return;
+        if (huntFailed) {
+            RequestPage(11);
+            Rest(4);
+        } else if (!identified) {
+            RequestPage(10);
+        } else if (m_class.readsInfo && !run.infoRead) {
+            g_Parser.RequestProductInfo();
+        } else {
+            RequestPage(kData);
         }
     } else if (m_class.asksIdentityAfterAll && g_IdentifyCount <= 1) {
         RequestPage(10);
+    } else if (m_nCode == 36 && !g_IduOpTimeRead) {
+        RequestPage(kData); // the information that interrupted the data has come
     }
 }
 
@@ -433,7 +463,7 @@ void Crc16Controller::TakeBlackBox()
     }
     g_BlackBoxMode = g_BlackBoxRecord = 0;
     m_pComm->Ring().Clear();
-    RequestPage(12);
+    RequestPage(kData);
 }
 
 void Crc16Controller::TakeReport()
@@ -447,15 +477,14 @@ void Crc16Controller::TakeReport()
         return;
     }
     g_ItrMode = 0;
-    m_nItrPage = 12;
-    RequestPage(12);
+    RequestPage(kData);
 }
 
 void Crc16Controller::Fail()
 {
     g_TransferFailed = 1;
     g_BlackBoxMode = g_BlackBoxRecord = g_ItrMode = 0;
-    RequestPage(12);
+    RequestPage(kData);
 }
 
 void Crc16Controller::OnTransferTick()
@@ -465,16 +494,15 @@ void Crc16Controller::OnTransferTick()
     if (m_silence < kPatience)
         return;
     m_silence = 0;
-    if (g_BlackBoxMode || g_ItrMode) {
-        if (++m_asked > kMostAsked)
-            Fail();
-        else
-            AskAgain();
-    } else if (g_IduOpTimeRead) {
+    if (g_IduOpTimeRead) {
         AskOpTime();
-    } else if (g_ProductInfoRead) {
-        AskInfo();
+        return;
     }
+    const bool givesUp = ++m_asked > kMostAsked;
+    if (g_BlackBoxMode || g_ItrMode)
+        givesUp ? Fail() : AskAgain();
+    else if (g_ProductInfoRead)
+        givesUp ? EndInfo(false) : AskInfo();
 }
 
 // ---- Information about the units
@@ -501,7 +529,7 @@ void Crc16Controller::AskOpTime()
 {
     if (++m_opTimeRequests > kMostInfoRequests) {
         g_Parser.EndIduOpTime();
-        RequestPage(12);
+        RequestPage(kData);
         return;
     }
     Rest(2);
@@ -528,7 +556,7 @@ bool Crc16Controller::StartProductInfo()
 {
     if (!m_class.readsInfo)
         return false;
-    m_nInfoRequests = m_silence = 0;
+    m_nInfoRequests = m_silence = m_asked = 0;
     AskInfo();
     return true;
 }
@@ -549,7 +577,7 @@ void Crc16Controller::TakeInfo(FrameBytes frame, bool good)
     constexpr int kLastPage = 103, kMostReads = 4;
     if (frame[2] == 37 && frame[3] >= 100 && frame[3] <= kLastPage && good) {
         Decode(frame); // moves on to the next page
-        m_silence = 0;
+        m_silence = m_asked = 0;
         if (g_ProductInfoPage > kLastPage) {
             if (CheckProductInfo() || ++m_nInfoRetries >= kMostReads) {
                 m_nInfoRetries = 0;
@@ -568,10 +596,13 @@ void Crc16Controller::EndInfo(bool complete)
 {
     g_ProductInfoRead = g_ProductInfoPage = m_nInfoRequests = 0;
     g_counters[std::size_t(m_class.number)].infoRead = true;
-    if (g_ItrAfterProductInfo)
+    if (g_ItrAfterProductInfo) {
         g_Parser.Continue(CProtoParser::kNextReport);
-    else if (g_ModelInfoPending)
+    } else if (g_ModelInfoPending) {
         g_Parser.Continue(CProtoParser::kNextModelList);
-    else if (complete)
+    } else if (complete) {
         StartOduInfo();
+        return;
+    }
+    RequestPage(kData); // meanwhile
 }

@@ -10,16 +10,16 @@
 
 // What the classes of the CRC-16 link know of themselves.
 struct Crc16Class {
-    int number = 0;                   // of its counters
-    int versionReplies = 3;           // so often the version is asked for again
-    bool waitsForIdentity = false;    // asks for the identification until it has come twice
+    int number = 0;                    // of its counters
+    int versionReplies = 3;            // so often the version is asked for again
+    bool waitsForIdentity = false;     // asks for the identification until it has come twice
     bool asksIdentityAfterAll = false; // also after any other reply
-    bool readsInfo = false;           // product information, operating times, information about the outdoor unit
-    bool hruUnits = false;            // heat-recovery pages, and frames of these units
-    bool defrost = false;             // defrost and oil return
-    bool code38 = false;              // fault detection: initial values
-    bool codes36 = false;             // product texts and operating times are decoded
-    bool code32 = false;              // fault detection
+    bool readsInfo = false;            // product information, operating times, information about the outdoor unit
+    bool hruUnits = false;             // heat-recovery pages, and frames of these units
+    bool defrost = false;              // defrost and oil return
+    bool code38 = false;               // fault detection: initial values
+    bool codes36 = false;              // product texts and operating times are decoded
+    bool code32 = false;               // fault detection
     int blackBoxLength = 187;
     LineRules line{};
 };
@@ -58,6 +58,7 @@ private:
     // Sending
     void Write(Frame frame); // adds the check
     void AskPage(int page);
+    bool HoldsCycle() const;
     bool SendWaitingCommand();
     bool SendIduFrame();
     bool SendHruPage(int& request, const Frame& page, int& sent);
@@ -66,6 +67,7 @@ private:
     bool SendOduControl();
 
     // Receiving
+    bool AtHead() const;
     bool HuntHead();
     bool TakeFrame(int length);
     void TakePages();
@@ -90,7 +92,7 @@ private:
 
     int m_nCode = 0;         // of the last frame taken
     bool m_dataPage = false; // it was a good data page of this call
-    int m_nItrPage = 12;     // report page expected next
+    int m_nItrPage = 1;      // report page expected next
 
     SendTwice m_iduWalk, m_valveWalk;
     std::vector<Frame> m_IduCmdFrames; // by group of eight indoor units

@@ -73,7 +73,8 @@ void IduLineTalk::OnFrames(CCommPort& link, Decoder& decoder)
                 ++g_CycleCount;
         }
         Answer(link, frame);
-    } while (ring.GetCount() > kLength);
+        // The last frame of a batch waits for the next batch, but not where a bad one costs all that follow.
+    } while (ring.GetCount() >= kLength + !m_rules.emptiesRing);
 
     if (g_CycleCount == m_rules.firstData)
         AnnounceFirstData();

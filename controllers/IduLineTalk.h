@@ -8,10 +8,10 @@ class Decoder;
 
 // What a model class does on the indoor-unit line.
 struct LineRules {
-    int firstData = 5;            // frames of indoor unit 1 until the first complete data set
-    bool emptiesRing = false;     // at a bad frame; else it goes on with the next byte
+    int firstData = 5;        // frames of indoor unit 1 until the first complete data set
+    bool emptiesRing = false; // at a bad frame; else it goes on with the next byte
     PackCommand pack = PackIDUCommand;
-    bool targetFirst = false;     // packets: the address of the unit stands before our own
+    bool targetFirst = false; // packets: the address of the unit stands before our own
 };
 
 // Listens to the outdoor unit and the indoor units on their line, and answers the polls of the outdoor unit with the

@@ -11,7 +11,6 @@ bool CCommPort::Open(Receiver* owner, const std::string& port, int baud, bool qu
 {
     if (m_open)
         return false;
-    m_lost = false;
     m_ring.Clear();
     m_owner = owner ? owner->Ref() : ReceiverRef();
     m_baud = baud;
@@ -29,6 +28,7 @@ bool CCommPort::Open(Receiver* owner, const std::string& port, int baud, bool qu
             MessageBoxF("Fail Port Open (%s)", port.c_str());
         return false;
     }
+    m_lost = false;
     if (!m_line.write) {
         Pause(10);
         m_watch = std::jthread([this](std::stop_token stop) { Watch(stop, m_owner); });
@@ -57,6 +57,7 @@ void CCommPort::Watch(std::stop_token stop, ReceiverRef owner)
         const int count = m_port.Read(batch, 1000);
         if (count < 0) {
             m_lost = true;
+            owner.Post(kReceivedMessage);
             return;
         }
         if (count == 0)

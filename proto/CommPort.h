@@ -10,7 +10,7 @@
 #include <thread>
 #include <vector>
 
-// Posted to the owner of the link whenever bytes have come.
+// Posted to the owner of the link whenever bytes have come, and when the link is lost.
 constexpr int kReceivedMessage = 9;
 
 // The only way between the program and the units: writes frames, and collects what comes in a ring.
@@ -24,7 +24,7 @@ public:
     bool Open(Receiver* owner, const std::string& port, int baud, bool quiet, int tries = 10);
     void Close();
     bool IsOpen() const { return m_open; }
-    // The adapter was pulled out; the port must be closed and opened again.
+    // The adapter was pulled out; the port must be closed and opened again. True until that has succeeded.
     bool IsLost() const { return m_lost; }
 
     // Discards what waits in both directions, sends, and waits until all has gone out. The number of bytes sent;

@@ -307,10 +307,10 @@ int CItemPosting::Pop(ITEM_MSG& item)
     return 1;
 }
 
-void CItemPosting::RemoveAll()
+void CItemPosting::KeepFirst(int count)
 {
     std::lock_guard lock(m_lock);
-    m_queue->first = m_queue->count = 0;
+    m_queue->count = std::min(m_queue->count, std::size_t(count));
 }
 
 int CItemPosting::GetCount() const

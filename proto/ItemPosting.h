@@ -86,7 +86,8 @@ public:
     static void PostText(CItemPosting& queue, const ItemAddress& item, std::string_view text);
 
     int Pop(ITEM_MSG& item); // 0: the queue is empty
-    void RemoveAll();
+    void RemoveAll() { KeepFirst(0); }
+    void KeepFirst(int count); // takes back what was posted after them
     int GetCount() const;
 
     void SetNotify(Receiver* window, int message);

@@ -61,18 +61,29 @@ void CProtoParser::Start(HubWindows& windows, ModelFactories factories)
 
 void CProtoParser::Stop()
 {
-    for (const int timer : {kIdentifyTimer, kWatchTimer, kControlTimer, kTransferTimer, kDownloadTimer, kProbeTimer,
-                            kPacketTimer})
+    for (const int timer :
+         {kIdentifyTimer, kWatchTimer, kControlTimer, kTransferTimer, kDownloadTimer, kProbeTimer, kPacketTimer})
         KillTimer(timer);
     m_pController.reset();
     m_pDecoder.reset();
     m_nObjectsType = -1;
     m_CommPort.Close();
     m_bPortOpen = false;
+    m_pWindows = nullptr; // they may go now
+}
+
+Controller* CProtoParser::CurrentController() const
+{
+    const auto classOf = [](int type) { return GetModelType(type).protocol.controller; };
+    return classOf(m_nObjectsType) == classOf(g_Proto.nModelType) ? m_pController.get() : nullptr;
 }
 
 Param CProtoParser::OnMessage(int message, Param a, Param)
 {
+    if (message >= kNextReport && m_nProgress > 0) {
+        m_nNext = message;
+        return 0;
+    }
     switch (message) {
     case kReceivedMessage:
         OnReceived();
@@ -106,13 +117,13 @@ void CProtoParser::OnTimer(int id)
     case kControlTimer:
         PostSetupHeaderItems();
         // Commands must go out even when the unit has fallen silent and no answer asks for the next frame.
-        if (m_pController && !g_Setup.bIduLink && AnyControlRequest() &&
-            CurrentModel().protocol.firstRequest != FirstRequest::None)
-            m_pController->RequestControl();
+        if (Controller* controller = CurrentController(); controller && !g_Setup.bIduLink && AnyControlRequest() &&
+                                                          CurrentModel().protocol.firstRequest != FirstRequest::None)
+            controller->RequestControl();
         break;
     case kTransferTimer:
-        if (m_pController && (AnyTransfer() || g_IduOpTimeRead))
-            m_pController->OnTransferTick();
+        if (Controller* controller = CurrentController(); controller && (AnyTransfer() || g_IduOpTimeRead))
+            controller->OnTransferTick();
         else
             KillTimer(kTransferTimer);
         break;
@@ -209,15 +220,40 @@ void CProtoParser::OnIdentifyTimer()
     RequestHeadPosting({});
 }
 
-// Nothing has come for too long.
+// The adapter was pulled out. As long as we hold the port, it would get another name when it comes back.
+void CProtoParser::OnLost()
+{
+    m_CommPort.Close();
+    m_bPortOpen = false;
+    PostToStatus(0, kNoAnswer);
+    g_LinkAlive = 0;
+    if (m_pController)
+        SetTimer(kWatchTimer, 1000);
+}
+
+// An adapter that was without power has forgotten its speed, so all begins as at the start.
+void CProtoParser::FindAgain()
+{
+    KillTimer(kProbeTimer);
+    m_bProbing = false;
+    g_Setup.bBaudSwitched = 0;
+    g_Setup.nBaudRate = BaudOfLink();
+    OpenPort(true, 1, 0);
+}
+
+// Nothing has come for too long. Packets come unasked, and are only looked after.
 void CProtoParser::OnWatchTimer()
 {
-    if (!g_BlackBoxMode && !g_bPlayback) {
-        PostToStatus(0, kNoAnswer);
-        g_LinkAlive = 0;
+    const bool heard = std::exchange(m_bHeard, false) && IsIduLink9600() && g_Setup.bBaudSwitched;
+    if (!heard) {
+        m_CommPort.Ring().Clear(); // a frame that has not come whole by now never will
+        if (!g_BlackBoxMode && !g_bPlayback) {
+            PostToStatus(0, kNoAnswer);
+            g_LinkAlive = 0;
+        }
     }
     if (m_CommPort.IsLost())
-        OpenPort(true, 1, 0);
+        FindAgain();
     if (g_Setup.bIduLink) {
         if (IsIduLink9600()) {
             m_CommPort.Write(BuildVRequestB());
@@ -291,6 +327,12 @@ void CProtoParser::FallbackBaud()
 
 void CProtoParser::OnReceived()
 {
+    if (m_CommPort.IsLost()) {
+        if (m_CommPort.IsOpen())
+            OnLost();
+        return;
+    }
+    m_bHeard = true;
     if (!g_bModelChosen) {
         HuntIdentity();
         return;
@@ -300,10 +342,10 @@ void CProtoParser::OnReceived()
         g_LinkAlive = 0;
         return;
     }
-    if (m_pController) {
+    if (Controller* controller = CurrentController()) {
         const IduLine line = CurrentModel().protocol.iduLine;
         if (!g_Setup.bIduLink || line == IduLine::AsUnit) {
-            m_pController->OnCommunication_();
+            controller->OnCommunication_();
         } else if (line == IduLine::Packets && !g_Setup.bBaudSwitched) {
             if (m_bProbing)
                 ScanVLink();
@@ -311,9 +353,9 @@ void CProtoParser::OnReceived()
                 StartBaudProbe();
             return;
         } else if (line == IduLine::Packets && IsIduLink9600()) {
-            m_pController->OnCommunicationFramed();
+            controller->OnCommunicationFramed();
         } else if (line != IduLine::None) {
-            m_pController->OnCommunication();
+            controller->OnCommunication();
         }
     }
     if (!IsIduLink9600())
@@ -334,25 +376,26 @@ void CProtoParser::HuntIdentity()
         if (ring.GetCount() < 10)
             break;
     }
-    const int length = std::max(ring.PeekByte1(), 1);
-    if (length > ring.GetCount())
-        return;
     if (g_nRxSkip > kMostSkipped) {
         ring.Clear();
         return;
     }
+    const bool page = ring.IsPageFrameHead();
+    const int length = std::max(ring.PeekByte1(), 1);
+    if (length > ring.GetCount() || (!page && !ring.IsCmdFrameHead()))
+        return;
     // The whole frame, as long as it says, so that the next one begins where it should.
     ring.Take(g_RxFrame.data(), length);
     const std::span<const std::uint8_t> frame(g_RxFrame.data(), std::size_t(length));
     // A spoilt frame could name another model, and then every value would be wrong.
-    if (CheckCrc8(frame) || CheckCrc16BE(frame))
+    if (page ? CheckCrc8(frame) : CheckCrc16BE(frame))
         RequestHeadPosting(frame);
 }
 
 // With an identity frame, or without one when the unit does not tell.
 void CProtoParser::RequestHeadPosting(std::span<const std::uint8_t> frame)
 {
-    if (g_bModelChosen)
+    if (g_bModelChosen || !m_pWindows)
         return;
     const auto identity = ReadIdentityFrame(frame);
     if (!frame.empty() && !identity)
@@ -371,7 +414,7 @@ void CProtoParser::RequestHeadPosting(std::span<const std::uint8_t> frame)
         g_bModelChosen = 1;
     }
     m_pWindows->ChooseModel();
-    if (m_bPortOpen && !g_bModelChosen) {
+    if (!g_bModelChosen) {
         m_pWindows->CloseProgram();
         return;
     }
@@ -409,7 +452,8 @@ void CProtoParser::SendIdentifyRequest()
         if (g_BlackBoxMode)
             return;
         // What the unit is, or its data once somebody is there to take them.
-        frame = {0x02, 0x08, std::uint8_t(m_pController && model.Has(Feature::AsksData) ? 0x0C : 0x0B), 0x00, 0x00, 0x00};
+        frame = {0x02, 0x08, std::uint8_t(m_pController && model.Has(Feature::AsksData) ? 0x0C : 0x0B),
+                 0x00, 0x00, 0x00};
         if (model.protocol.framing == Framing::Crc16Low) {
             frame[3] = 0x64;
             AddCrc16LE(frame);
@@ -438,13 +482,13 @@ int CProtoParser::CreateModelObjects()
     if (!g_bNoLink) {
         SetTimer(kWatchTimer, 1000);
         Pause(500); // what the unit still answers to the old requests passes by
+        m_CommPort.Ring().Clear();
     }
     const int type = g_Proto.nModelType;
-    if (m_nObjectsType != type) {
-        ClearControlRequests();
-        if (m_pWindows)
-            m_pWindows->CloseControlWindows();
-    }
+    // The frames that wait belong to the old controller, and go with it.
+    ClearControlRequests();
+    if (m_nObjectsType != type && m_pWindows)
+        m_pWindows->CloseControlWindows();
     m_pController.reset();
     m_pDecoder.reset();
     m_nObjectsType = type;
@@ -459,7 +503,10 @@ int CProtoParser::CreateModelObjects()
         m_pDecoder = m_factories.decoder(type);
     if (!m_pDecoder)
         return kNoObjects;
+    // It begins anew, but its values are none yet: they would show as zeros, and as temperatures made of them.
+    const int labels = g_ItemQueue.GetCount();
     m_pDecoder->SetParser({}, Decoder::kAll, Decoder::kAll);
+    g_ItemQueue.KeepFirst(labels);
     if (m_factories.controller)
         m_pController = m_factories.controller(type);
     if (!m_pController)
@@ -508,7 +555,8 @@ void CProtoParser::PostOduHeaders()
 void CProtoParser::SendPage(int code)
 {
     const ModelType& model = CurrentModel();
-    if (!m_pController || !HasCommands(model))
+    Controller* controller = CurrentController();
+    if (!controller || !HasCommands(model))
         return;
     const bool hru = code == kSendHruSystem || code == kSendHruUnit;
     if (code != kSendIduCommands && !(hru && model.Has(Feature::HruControl))) {
@@ -519,23 +567,23 @@ void CProtoParser::SendPage(int code)
         if (g_Setup.bIduLink)
             MessageBoxF("%s", GetText("TXT_HRU_ODU_LINK_ONLY").c_str());
         else if (code == kSendHruSystem)
-            m_pController->BuildHruSystemPage();
+            controller->BuildHruSystemPage();
         else
-            m_pController->BuildHruUnitPage();
+            controller->BuildHruUnitPage();
         return;
     }
     if (!g_Setup.bIduLink) {
-        m_pController->SendIDUCommands();
+        controller->SendIDUCommands();
         return;
     }
-    m_pController->RestartIDUCommands();
-    if (model.protocol.iduLine == IduLine::Packets && IsIduLink9600() && m_pController->SendIDUCommandsFramed())
+    controller->RestartIDUCommands();
+    if (model.protocol.iduLine == IduLine::Packets && IsIduLink9600() && controller->SendIDUCommandsFramed())
         SetTimer(kPacketTimer, 800);
 }
 
 void CProtoParser::OnPacketTimer()
 {
-    if (m_pController && m_pController->SendIDUCommandsFramed())
+    if (Controller* controller = CurrentController(); controller && controller->SendIDUCommandsFramed())
         SetTimer(kPacketTimer, 900);
     else
         KillTimer(kPacketTimer);
@@ -543,7 +591,8 @@ void CProtoParser::OnPacketTimer()
 
 bool CProtoParser::SendSetPoint(float value)
 {
-    return m_pController && m_pController->SendSetPoint(value);
+    Controller* controller = CurrentController();
+    return controller && !g_Setup.bIduLink && controller->SendSetPoint(value);
 }
 
 void CProtoParser::ShowOduControl()
@@ -554,32 +603,54 @@ void CProtoParser::ShowOduControl()
 
 // ---- Service transfers
 
+// Records and pages come through the outdoor unit alone. False: the engineer has been told.
+bool CProtoParser::CanTransfer() const
+{
+    const bool can = !g_Setup.bIduLink || CurrentModel().protocol.iduLine == IduLine::AsUnit;
+    if (!can)
+        MessageBoxF("%s", GetText("TXT_ODU_LINK_ONLY").c_str());
+    return can;
+}
+
 // Shows the progress until the transfer has ended. False: the engineer or the clock has ended it.
 bool CProtoParser::RunTransfer(const char* text, int ticks)
 {
     SetTimer(kTransferTimer, 100);
+    ++m_nProgress;
     const HubWindows::End end = m_pWindows->ShowProgress(text, ticks, [] { return !AnyTransfer(); });
+    --m_nProgress;
     const bool failed = g_TransferFailed || end == HubWindows::End::TimeUp;
     if (end != HubWindows::End::Done) {
         g_BlackBoxMode = g_ItrMode = g_ProductInfoRead = g_ItrInfoRead = 0;
-        g_ProductInfoPage = g_ItrAfterProductInfo = g_ModelInfoPending = 0;
+        g_ProductInfoPage = g_ItrAfterProductInfo = g_ModelInfoPending = m_nNext = 0;
+        // What the transfer has asked for last is no page. The data go on at once.
+        m_CommPort.Ring().Clear();
+        SendIdentifyRequest();
     }
     if (failed)
         MessageBoxF("%s", GetText("TXT_TRANSFER_TIMEOUT").c_str());
+    if (m_nNext)
+        Post(std::exchange(m_nNext, 0));
     return end == HubWindows::End::Done && !failed;
 }
 
 void CProtoParser::SaveBlackBox()
 {
+    Controller* controller = CurrentController();
+    if (!controller || !CurrentModel().Has(Feature::BlackBox)) {
+        MessageBoxF("%s", GetText("TXT_NO_BLACK_BOX").c_str());
+        return;
+    }
+    if (!CanTransfer())
+        return;
     const std::string path = m_pWindows->AskFile("CSV");
     if (path.empty())
         return;
     g_BlackBoxPath = path;
     g_BlackBoxMode = 1;
     g_BlackBoxSubPage = g_BlackBoxRecord = g_TransferFailed = 0;
-    if (m_pController)
-        m_pController->StartBlackBox();
-    if (RunTransfer("Now saving Black box data", CurrentModel().BlackBoxTicks()) && !m_pController->WritesBlackBox())
+    controller->StartBlackBox();
+    if (RunTransfer("Now saving Black box data", CurrentModel().BlackBoxTicks()) && !controller->WritesBlackBox())
         MessageBoxF("%s", GetText("TXT_NO_FILE_WRITER").c_str());
 }
 
@@ -591,75 +662,88 @@ void CProtoParser::SaveItrReport()
         MessageBoxF("%s", GetText("TXT_AUTO_TEST_NOTE").c_str());
         return;
     }
-    if (!m_pController || !CurrentModel().Has(Feature::Report)) {
+    Controller* controller = CurrentController();
+    if (!controller || !CurrentModel().Has(Feature::Report)) {
         MessageBoxF("%s", GetText("TXT_NO_REPORT").c_str());
         return;
     }
+    if (!CanTransfer())
+        return;
     m_bAskingReport = true;
     const std::string path = m_pWindows->AskFile("HTML");
     m_bAskingReport = false;
+    g_ItrAfterProductInfo = g_TransferFailed = 0;
     if (path.empty())
         return;
     g_ItrPath = path;
     g_ItrMode = 1;
-    g_ItrAfterProductInfo = g_TransferFailed = 0;
-    if (!m_pController->StartItrReport()) {
+    if (!controller->StartItrReport()) {
         g_ItrMode = 0;
         MessageBoxF("%s", GetText("TXT_NO_REPORT").c_str());
         return;
     }
-    if (RunTransfer("Now saving ITR data", CurrentModel().ReportTicks()) && !m_pController->WritesReport())
+    if (RunTransfer("Now saving ITR data", CurrentModel().ReportTicks()) && !controller->WritesReport())
         MessageBoxF("%s", GetText("TXT_NO_FILE_WRITER").c_str());
 }
 
-void CProtoParser::RequestProductInfo()
+bool CProtoParser::RequestProductInfo()
 {
-    if (!m_pController || !CurrentModel().Has(Feature::ProductInfo))
-        return;
+    Controller* controller = CurrentController();
+    if (!controller || g_Setup.bIduLink || !CurrentModel().Has(Feature::ProductInfo))
+        return false;
     g_ProductInfoRead = 1;
     g_ProductInfoPage = 100;
     g_TransferFailed = 0;
-    if (m_pController->StartProductInfo())
+    if (controller->StartProductInfo())
         SetTimer(kTransferTimer, 100);
     else
         g_ProductInfoRead = g_ProductInfoPage = 0;
+    return g_ProductInfoRead;
 }
 
 void CProtoParser::ReadProductInfo()
 {
-    if (!m_pController || !CurrentModel().Has(Feature::InfoBeforeReport))
+    if (!CurrentModel().Has(Feature::InfoBeforeReport) || !CanTransfer())
         return;
     g_ItrAfterProductInfo = 1;
-    RequestProductInfo();
-    RunTransfer("Receiving ODU data", 150);
+    if (RequestProductInfo())
+        RunTransfer("Receiving ODU data", 150);
+    else
+        g_ItrAfterProductInfo = 0;
 }
 
 void CProtoParser::SaveModelInfo()
 {
+    if (!CanTransfer())
+        return;
     const std::string path = m_pWindows->AskFile("CSV");
     if (path.empty())
         return;
     g_ModelInfoPath = path;
     g_ModelInfoPending = 1;
-    RequestProductInfo();
-    RunTransfer("Now saving Model Info data", 3000);
+    if (RequestProductInfo())
+        RunTransfer("Now saving Model Info data", 3000);
+    else
+        g_ModelInfoPending = 0;
 }
 
-void CProtoParser::RequestOduInfo()
+bool CProtoParser::RequestOduInfo()
 {
-    if (m_pController && CurrentModel().Has(Feature::OduInfo))
-        m_pController->StartOduInfo();
+    Controller* controller = CurrentController();
+    return controller && !g_Setup.bIduLink && CurrentModel().Has(Feature::OduInfo) && controller->StartOduInfo();
 }
 
-void CProtoParser::RequestIduOpTime()
+bool CProtoParser::RequestIduOpTime()
 {
-    if (!m_pController || !CurrentModel().Has(Feature::IduInfo))
-        return;
+    Controller* controller = CurrentController();
+    if (!controller || g_Setup.bIduLink || !CurrentModel().Has(Feature::IduInfo))
+        return false;
     g_IduOpTimeRead = g_IduOpTimeIndex = 1;
-    if (m_pController->StartIduOpTime())
+    if (controller->StartIduOpTime())
         SetTimer(kTransferTimer, 100);
     else
         EndIduOpTime();
+    return g_IduOpTimeRead;
 }
 
 void CProtoParser::EndIduOpTime()

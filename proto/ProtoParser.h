@@ -30,7 +30,8 @@ public:
     void Start(HubWindows& windows, ModelFactories factories);
     void Stop();
 
-    Controller* CurrentController() const { return m_pController.get(); }
+    // Null when the model has none, and while the objects are still those of the model before.
+    Controller* CurrentController() const;
     Decoder* CurrentDecoder() const { return m_pDecoder.get(); }
 
     // ---- The model and the link; called by the model dialog, the view and the player
@@ -44,9 +45,10 @@ public:
     void SaveItrReport();
     void SaveModelInfo();
     void ReadProductInfo(); // before the report of the models that send it first
-    void RequestProductInfo();
-    void RequestOduInfo();
-    void RequestIduOpTime();
+    // False: the unit cannot be asked.
+    bool RequestProductInfo();
+    bool RequestOduInfo();
+    bool RequestIduOpTime();
     void EndIduOpTime(); // its window has closed
     bool SendSetPoint(float value);
     void ShowOduControl();
@@ -83,6 +85,8 @@ private:
     void Identify();
     void OnIdentifyTimer();
     void OnWatchTimer();
+    void OnLost();
+    void FindAgain();
 
     // Speed of the indoor-unit line
     void StartBaudProbe();
@@ -101,17 +105,21 @@ private:
     // Sending
     void SendPage(int code);
     void OnPacketTimer();
+    bool CanTransfer() const;
     bool RunTransfer(const char* text, int ticks);
 
     HubWindows* m_pWindows = nullptr;
     ModelFactories m_factories;
     std::unique_ptr<Decoder> m_pDecoder;
     std::unique_ptr<Controller> m_pController;
-    int m_nObjectsType = -1;  // model type of both
-    int m_nTries = 0;         // ticks left of the identification or of the probe; -1: the probe has succeeded
+    int m_nObjectsType = -1; // model type of both
+    int m_nTries = 0;        // ticks left of the identification or of the probe; -1: the probe has succeeded
     bool m_bHeadRequested = false;
     bool m_bProbing = false;
-    int m_nVFrames = 0;       // good packets during the probe
+    int m_nVFrames = 0;    // good packets during the probe
+    bool m_bHeard = false; // something has come since the last look of the watchdog
     bool m_bAskingReport = false;
+    int m_nProgress = 0; // progress windows that are open
+    int m_nNext = 0;     // a step that waits for them to close
 };
 extern CProtoParser g_Parser;

@@ -15,12 +15,6 @@ namespace
 constexpr const char* kFileName = "VARO.ini";
 constexpr const char* kDefaultPort = "/dev/ttyUSB0";
 
-// A device path stays as it was typed; the short names of ports are written in capitals and without a colon.
-std::string PortName(std::string_view name)
-{
-    return name.find('/') != name.npos ? std::string(name) : ToUpper(name.substr(0, name.find(':')));
-}
-
 // Names that need no quotation marks stand without them, as people are used to.
 std::string PlainValue(const std::string& value)
 {
@@ -28,6 +22,11 @@ std::string PlainValue(const std::string& value)
     return plain ? value : IniValue(value);
 }
 } // namespace
+
+std::string PortName(std::string_view name)
+{
+    return name.find('/') != name.npos ? std::string(name) : ToUpper(name.substr(0, name.find(':')));
+}
 
 int LoadSettings()
 {

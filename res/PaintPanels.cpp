@@ -147,20 +147,21 @@ void StatusGround(Canvas& canvas, const PictureFace& face)
 void ModelGround(Canvas& canvas, const PictureFace& face)
 {
     PopUp(canvas, face, "TXT_PIC_MODEL");
-    Words(canvas, {24, 38, 580, 68}, "TXT_PIC_MODEL_HINT", kTextFont, kText, kLeftMiddle);
     struct Group {
         Rect place;
         Icon icon;
+        int head = 0; // height of the head line that the icon stands in; 0: it stands beside the whole group
     };
     constexpr Group kGroups[] = {
         {{24, 74, 296, 178}, Icons::OutdoorUnit}, {{308, 74, 580, 178}, Icons::Drop},
-        {{24, 186, 296, 330}, Icons::Units},      {{308, 186, 580, 330}, Icons::Site},
+        {{24, 186, 296, 330}, Icons::Units},      {{308, 186, 580, 330}, Icons::Site, 30},
         {{24, 338, 296, 424}, Icons::Link},       {{308, 338, 580, 424}, Icons::Port},
     };
     for (const Group& group : kGroups) {
         Panel(canvas, group.place);
-        const Rect place = {group.place.left, group.place.top, group.place.left + 92, group.place.bottom};
-        group.icon(Centred(canvas, place, 44, 0x8E8E8E, kPage));
+        const Rect all = group.place;
+        const Rect place = {all.left, all.top, all.left + 92, group.head ? all.top + group.head : all.bottom};
+        group.icon(Centred(canvas, place, group.head ? 22 : 44, 0x8E8E8E, kPage));
     }
 }
 

@@ -135,6 +135,8 @@ int IduDecoder::DecodeLineDetail(FrameBytes b)
     const int kind = b.bits(1, 6, 2) | b.bits(8, 6, 2) << 2;
     g_SpecialIduKind[n] = kind;
     const bool main = b.bits(8, 4, 2) == 0;
+    if (main)
+        d.error = b.bits(6, 4, 4);
 
     switch (kind) {
     case kDXC:
@@ -146,9 +148,13 @@ int IduDecoder::DecodeLineDetail(FrameBytes b)
     case kFAU:
         d.suction = b[16];
         break;
+    case kAWHP:
+        // Of the other families these units report no more than an ordinary one.
+        if (Variant() != kIdu3)
+            break;
+        [[fallthrough]];
     case kWHU:
     case kCASCADE:
-    case kAWHP:
         if (main) {
             d.tempChoice = b.bit(13, 7);
             d.airOutTarget = b.bits(13, 0, 7);

@@ -142,8 +142,9 @@ void PrtcIdu3::PostLine(int n)
 {
     const IDU_ROW& row = m_Row[n];
     const bool showcase = row.kind == kSHOWCASE;
-    // A unit that heats water and a room at once.
-    const bool both = row.run && (row.mode & 3) == 3 && (row.kind == kWHU || row.kind == kCASCADE) && IsModelType({4});
+    // A unit that heats water and a room at once: seen on the indoor-unit line alone.
+    const bool both = g_Setup.bIduLink && row.run && (row.mode & 3) == 3 &&
+                      (row.kind == kWHU || row.kind == kCASCADE) && IsModelType({4});
     PostName(n, row.error ? kAlert : kNormal);
     // The 1 asks for the ratings of the showcases.
     PostColumn(n, 2, kCapacity, D(row.capacity, showcase ? 1 : 0));

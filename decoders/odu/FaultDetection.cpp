@@ -6,6 +6,7 @@
 #include "proto/ItemTable.h"
 
 #include <bit>
+#include <cmath>
 
 // Command code 32, words high byte first
 //    4      state, 10 to 17
@@ -53,6 +54,12 @@ constexpr Label kLabels[] = {
 float ReadFloat(FrameBytes b, int place)
 {
     return std::bit_cast<float>(std::uint32_t(b.u16(place)) | std::uint32_t(b.u16(place + 2)) << 16);
+}
+
+// Four bytes may hold what is no number.
+Cell IfFinite(float value, Cell cell)
+{
+    return std::isfinite(value) ? std::move(cell) : Literal("-");
 }
 
 void PostValue(int row, int kind, const Cell& cell)
@@ -118,8 +125,8 @@ void FaultDetection::SetFddSection(int testRunCode) const
     PostValue(8, kTextKey, Key(m_completed && testRun ? GetEevReportKey(m_iduEev) : kNoJudgement));
     PostValue(9, kTextKey, Key(m_completed ? GetReportMessageKey(m_amount) : kNoJudgement));
     PostMass(10, kNumber, amountKnown ? F2(m_realMass / 10.0) : Key(kNoJudgement));
-    PostMass(11, kNumber, {Format("%f", double(m_mass))});
-    PostValue(12, kNumber, F2(m_percentage));
+    PostMass(11, kNumber, IfFinite(m_mass, {Format("%f", double(m_mass))}));
+    PostValue(12, kNumber, IfFinite(m_percentage, F2(m_percentage)));
     PostCell(kFdd, 1203, kLiteral, {"%"});
     PostValue(13, 1, D(m_displayStep));
 }

@@ -175,9 +175,9 @@ Application::~Application()
     SetPauseHook(nullptr);
     SetWakeHook(nullptr);
     ForgetPictures();
-    // What still stands goes while the desktop is there.
-    for (QWidget* const left : QApplication::topLevelWidgets())
-        delete left;
+    // What still stands goes while the desktop is there, and takes along what belongs to it.
+    while (!QApplication::topLevelWidgets().isEmpty())
+        delete QApplication::topLevelWidgets().front();
     delete std::exchange(s_application, nullptr);
 }
 

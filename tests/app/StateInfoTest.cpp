@@ -150,6 +150,8 @@ TEST_F(StatusPanel, EveryTextFits)
                             "TXT_INFO_CS_ERR", "TXT_INFO_PAGE_ERR", "TXT_INFO_DATA_ERR", "TXT_INFO_DATA_SAVE",
                             "TXT_INFO_DATA_LOAD", "TXT_INFO_DATA_FDD", "TXT_INFO_DATA_CONTROL"})
         EXPECT_LE(MeasureText(GetText(key), {Face::Sans, 11, 700}).width, 125) << key;
+    for (const char* units : {"C , kgf/cm2\ngal/m,kBtu/h", "F , kPa\nm3/h,kW"})
+        EXPECT_LE(MeasureText(units, {Face::Latin, 7, 400}).width, 56) << units;
     for (int n = 0; n < 17; ++n) {
         const CZtStatic& caption = Label(CStateInfo::kCaptions + n);
         const Rect place = caption.Place();

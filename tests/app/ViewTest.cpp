@@ -31,10 +31,10 @@ protected:
 TEST_F(MainView, StoresWhatAWindowTakes)
 {
     Open(53, {2, 16, 0});
-    EXPECT_EQ(Stored(1, 6, 1), 1);        // status panel
-    EXPECT_EQ(Stored(1, 5, 102), 1);      // table of the monitoring page
-    EXPECT_EQ(Stored(1, 6, 14), 0);       // no such field
-    EXPECT_EQ(Stored(2, 1, 101), 0);      // nobody shows this group
+    EXPECT_EQ(Stored(1, 6, 1), 1);            // status panel
+    EXPECT_EQ(Stored(1, 5, 102), 1);          // table of the monitoring page
+    EXPECT_EQ(Stored(1, 6, 14), 0);           // no such field
+    EXPECT_EQ(Stored(2, 1, 101), 0);          // nobody shows this group
     EXPECT_EQ(Stored(1, 5, 102, "7", 50), 0); // malformed
     const ITEM_VALUE* value = g_ItemStore.Find(1, 5, 1, 1, 2);
     ASSERT_TRUE(value);

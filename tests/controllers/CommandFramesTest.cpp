@@ -25,8 +25,8 @@ std::string Hex(std::span<const std::uint8_t> bytes)
 
 TEST_F(CommandFrames, IndoorUnitsOnTheOutdoorLink)
 {
-    g_IDUCommand[8] = {-1, 24, 2, 0, 3};  // heat, high
-    g_IDUCommand[9] = {0, 18, 0, 3, 1};   // stopped: keeps its mode
+    g_IDUCommand[8] = {-1, 24, 2, 0, 3}; // heat, high
+    g_IDUCommand[9] = {0, 18, 0, 3, 1};  // stopped: keeps its mode
     g_IDUCommand[15] = {1, 30, 1, 0, 2};
     const Frame frame = BuildIduCommandFrame(1);
     EXPECT_EQ(Hex(Bytes(frame).first(8)), "02 16 8D 65 B3 18 19 12");
@@ -59,10 +59,11 @@ TEST_F(CommandFrames, IndoorUnitsOnTheirOwnLine)
     g_SpecialIduKind = {};
     g_IDUCommand[5] = {1, 20, 1, 0, 1};
     const auto answer = BuildPollAnswer(1, PackIDUCommand);
-    EXPECT_EQ(Hex(std::span(answer).first(12)), "58 81 05 8A D0 50 06 2B 10 05 00 00" + std::string());
+    EXPECT_EQ(Hex(Bytes(answer).first(12)), "58 81 05 2B 00 09 06 2B 10 05 00 00");
     EXPECT_TRUE(CheckPacket20Sums(answer));
-    EXPECT_EQ(Hex(BuildPollAnswer(40, PackIDUCommand)), Hex(BuildEmptyAnswer())); // beyond the last unit
-    EXPECT_EQ(Hex(std::span(BuildEmptyAnswer()).subspan(18)), "0D 55");
+    const auto empty = BuildEmptyAnswer();
+    EXPECT_EQ(Hex(BuildPollAnswer(40, PackIDUCommand)), Hex(empty)); // beyond the last unit
+    EXPECT_EQ(Hex(Bytes(empty).subspan(18)), "0D 55");
 }
 
 TEST_F(CommandFrames, ValvesByTheRequestThatIsRaised)

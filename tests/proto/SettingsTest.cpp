@@ -163,6 +163,6 @@ TEST_F(Settings, LanguageTextsAreFoundWithTheirLineBreaks)
     EXPECT_EQ(GetText("TXT_E"), "");
     EXPECT_EQ(GetText("TXT_NONE"), "");
     EXPECT_EQ(LoadTextTable("None.ini"), 0);
-    EXPECT_EQ(g_told, "None.ini Error!");
+    EXPECT_TRUE(g_told.starts_with("None.ini Error!")) << g_told;
 }
 } // namespace

@@ -1,0 +1,375 @@
+#include "app/ModelSelect.h"
+
+#include "app/DialogLooks.h"
+#include "common/TextTable.h"
+#include "platform/core/Text.h"
+#include "proto/Model.h"
+#include "proto/ProtoParser.h"
+#include "proto/SettingsFile.h"
+
+#include <algorithm>
+#include <iterator>
+
+namespace
+{
+constexpr ZtLook kHeadLook{.font = {Face::Sans, 10, 700}, .text = kDialogText, .align = kAlignMiddle};
+constexpr ZtLook kNameLook{.font = {Face::Sans, 9, 400}, .text = kDialogText, .align = kAlignMiddle};
+constexpr ZtLook kNoteLook{.font = {Face::Sans, 9, 400}, .text = kDialogQuiet, .align = kAlignMiddle};
+constexpr ZtLook kSideLook{.picture = IDB_COMCHK_RADIO_GRAY,
+                           .faces = 3,
+                           .disabledThird = true,
+                           .font = {Face::Sans, 10, 400},
+                           .text = kDialogText,
+                           .textDisabled = 0xB0B0B0,
+                           .insets = {4}};
+constexpr ZtLook kButtonLook{.picture = IDB_DIALOG_START_BT, .faces = 2, .font = {Face::Sans, 10, 500}, .text = kWhite};
+
+constexpr ZtLook ListLook(int picture)
+{
+    return {.picture = picture,
+            .faces = 3,
+            .font = {Face::Latin, 11, 600},
+            .text = kDialogText,
+            .textHover = kDialogAccent,
+            .insets = {3, 0, 15, 0}};
+}
+constexpr ZtLook kListLook = ListLook(IDB_DIALOG_FDD_COMBO), kShortListLook = ListLook(IDB_DIALOG_SAVE_OPTION_COMBO);
+
+using Dialog = CModelSelect;
+constexpr int kLeft = 119, kRight = 403; // of the controls in both columns
+
+constexpr ZtRow kRows[] = {
+    {ZtKind::Label, Dialog::kHint, Rect::At(24, 38, 556, 30), &kNameLook},
+    {ZtKind::Label, 1, Rect::At(kLeft, 81, 156, 18), &kHeadLook, "TXT_MODELSELECT_MODELINFO"},
+    {ZtKind::Label, 2, Rect::At(kRight, 81, 156, 18), &kHeadLook, "TXT_MODELSELECT_REFINFO"},
+
+    {ZtKind::Label, 3, Rect::At(kLeft, 193, 156, 18), &kHeadLook, "TXT_MODELSELECT_MODELCOMBI"},
+    {ZtKind::Label, 4, Rect::At(kLeft, 218, 46, 24), &kNameLook, "TXT_ODU_STR"},
+    {ZtKind::Label, Dialog::kIduLabel, Rect::At(kLeft, 252, 84, 24), &kNameLook},
+    {ZtKind::Edit, Dialog::kIduCount, Rect::At(205, 252, 70, 24), &kFieldLook},
+    {ZtKind::Label, Dialog::kHruLabel, Rect::At(kLeft, 286, 84, 24), &kNameLook},
+    {ZtKind::Edit, Dialog::kHruCount, Rect::At(205, 286, 70, 24), &kFieldLook},
+
+    {ZtKind::Label, 5, Rect::At(kRight, 193, 156, 18), &kHeadLook, "TXT_MODELSELECT_SITEINFO"},
+    {ZtKind::Label, 6, Rect::At(322, 216, 78, 24), &kNameLook, "TXT_SETUP_DISTRIBUTOR"},
+    {ZtKind::Edit, Dialog::kDistributor, Rect::At(kRight, 216, 164, 24), &kFieldLook},
+    {ZtKind::Label, 7, Rect::At(322, 243, 78, 24), &kNameLook, "TXT_SETUP_INSTALLER"},
+    {ZtKind::Edit, Dialog::kInstaller, Rect::At(kRight, 243, 164, 24), &kFieldLook},
+    {ZtKind::Label, 8, Rect::At(322, 270, 78, 24), &kNameLook, "TXT_SETUP_MODELNAME"},
+    {ZtKind::Edit, Dialog::kModelName, Rect::At(kRight, 270, 164, 24), &kFieldLook},
+    {ZtKind::Label, 9, Rect::At(322, 297, 78, 24), &kNameLook, "TXT_SETUP_SITENAME"},
+    {ZtKind::Edit, Dialog::kSiteName, Rect::At(kRight, 297, 164, 24), &kFieldLook},
+
+    {ZtKind::Label, 10, Rect::At(kLeft, 345, 156, 18), &kHeadLook, "TXT_MODELSELECT_SERIALINFO"},
+    {ZtKind::Check, Dialog::kOduSide, Rect::At(kLeft, 377, 0, 0), &kSideLook, "TXT_ODU_STR", 1},
+    {ZtKind::Check, Dialog::kIduSide, Rect::At(205, 377, 0, 0), &kSideLook, "TXT_IDU_STR", 1},
+
+    {ZtKind::Label, 11, Rect::At(kRight, 345, 156, 18), &kHeadLook, "TXT_MODELSELECT_PORTINFO"},
+    {ZtKind::Edit, Dialog::kPort, Rect::At(kRight, 370, 164, 24), &kFieldLook},
+    {ZtKind::Label, 12, Rect::At(kRight, 398, 164, 18), &kNoteLook, "TXT_MODELSELECT_PORTNAMES"},
+
+    {ZtKind::Button, Dialog::kOk, Rect::At(206, 450, 0, 0), &kButtonLook, "TXT_BTN_OK"},
+    {ZtKind::Button, Dialog::kCancel, Rect::At(304, 450, 0, 0), &kButtonLook, "TXT_BTN_CANCEL"},
+};
+
+// The placeholder stands in the settings until somebody has entered the text.
+struct SiteText {
+    int number;
+    std::string SETUP_INFO::*text;
+    const char* placeholder;
+    const char* missing;
+};
+constexpr SiteText kSiteTexts[] = {
+    {Dialog::kDistributor, &SETUP_INFO::Distributor, "TXT_SETUP_DISTRIBUTOR", "TXT_ERROR_SETUP_DISTRIBUTOR"},
+    {Dialog::kInstaller, &SETUP_INFO::Installer, "TXT_SETUP_INSTALLER", "TXT_ERROR_SETUP_INSTALLER"},
+    {Dialog::kModelName, &SETUP_INFO::ModelName, "TXT_SETUP_MODELNAME", "TXT_ERROR_SETUP_MODELNAME"},
+    {Dialog::kSiteName, &SETUP_INFO::SiteName, "TXT_SETUP_SITENAME", "TXT_ERROR_SETUP_SITENAME"},
+};
+// The way of the Tab key.
+constexpr int kFields[] = {Dialog::kIduCount,  Dialog::kHruCount, Dialog::kDistributor, Dialog::kInstaller,
+                           Dialog::kModelName, Dialog::kSiteName, Dialog::kPort};
+
+constexpr std::string_view kRefrigerants[] = {"R410A", "R22", "R407C", "R134A", "R32"};
+constexpr std::string_view kOduCounts[] = {"1Unit", "2Unit", "3Unit", "4Unit"};
+
+bool HasFocusInside(const Window& field)
+{
+    return std::ranges::any_of(field.Children(), &Window::HasFocus);
+}
+
+void Tell(const char* key)
+{
+    MessageBoxF("%s", GetText(key).c_str());
+}
+
+// Nothing is chosen in the new list.
+void MakeList(CZtTinyCombo& list, Window& dialog, int number, Point place, const ZtLook& look,
+              std::span<const std::string_view> names)
+{
+    list.DestroyWindow();
+    list.Create(number, &dialog, place.x, place.y, std::max(int(names.size()), 1), -1, true, look, kChoicesLook);
+    for (int item = 0; item < int(names.size()); ++item)
+        list.SetListString(item, names[std::size_t(item)]);
+    list.SetText(names.empty() ? "" : GetText("TXT_MODELSELECT_CHOOSE"));
+}
+
+void MarkOpenChoice(CZtTinyCombo& list)
+{
+    list.SetTextColor(0, list.GetTopIndex() < 0 ? kDialogAccent : kDialogText);
+}
+
+bool IsKorean()
+{
+    return GetText("TXT_LANG") == "KOR";
+}
+
+// A decoder may know better than the settings which variant of the model it is.
+int CurrentType()
+{
+    return CurrentModel().Exists() ? g_Proto.nModelType : FindModelType(g_Setup.Model1, g_Setup.Model2);
+}
+} // namespace
+
+int CModelSelect::DoModal(Window* owner)
+{
+    if (!CreatePopup(owner, 0, 0, false, true))
+        return 0;
+    const bool accepted = RunModal() != 0;
+    if (accepted)
+        Apply();
+    DestroyWindow();
+    return accepted;
+}
+
+void CModelSelect::OnCreate()
+{
+    SetTitle("Model Select");
+    SetBkImage(IDB_DIALOG_MODEL_SELECT_BG);
+    m_sheet.Create(*this, kRows, GetText);
+    for (const int count : {kIduCount, kHruCount}) {
+        m_sheet.Edit(count).SetDigitsOnly(true);
+        m_sheet.Edit(count).LimitText(3);
+    }
+    Load();
+}
+
+void CModelSelect::Load()
+{
+    m_sheet.Label(kHint).SetText(GetText(g_bModelChosen ? "TXT_PIC_MODEL_HINT" : "TXT_MODELSELECT_UNKNOWN"));
+    MakeList(m_family, *this, kFamily, {kLeft, 106}, kListLook, OfferedFamilies(IsKorean(), CurrentType()));
+    m_family.SetTopIndex(m_family.FindStringNoCase(GetModelType(CurrentType()).family));
+    MakeList(m_refrigerant, *this, kRefrigerant, {kRight, 106}, kListLook, kRefrigerants);
+    m_refrigerant.SetTopIndex(m_refrigerant.FindStringNoCase(g_Setup.Ref));
+    MakeList(m_oduCount, *this, kOduCount, {167, 218}, kShortListLook, kOduCounts);
+    m_oduCount.SetTopIndex(std::clamp(g_System.UnitOfODU, 1, int(std::size(kOduCounts))) - 1);
+    m_sheet.Edit(kIduCount).SetText(std::to_string(std::max(g_System.UnitOfIDU, 1)));
+    m_sheet.Edit(kHruCount).SetText(std::to_string(g_System.UnitOfHRU));
+
+    int focus = 0;
+    for (const SiteText& site : kSiteTexts) {
+        const std::string& text = g_Setup.*site.text;
+        const bool entered = text != GetText(site.placeholder);
+        m_sheet.Edit(site.number).SetText(entered ? text : "");
+        if (!focus && (!entered || text.empty()))
+            focus = site.number;
+    }
+    m_sheet.Check(g_Setup.bIduLink ? kIduSide : kOduSide).SetCheck(true);
+    m_sheet.Edit(kPort).SetText(g_Setup.Port);
+    ListModels();
+    if (focus)
+        m_sheet.Edit(focus).SetFocus();
+}
+
+// The models of the chosen family.
+void CModelSelect::ListModels()
+{
+    const std::string& family = m_family.GetSelString();
+    const std::vector<std::string_view> models = OfferedModels(family, IsKorean(), CurrentType());
+    MakeList(m_model, *this, kModel, {kLeft, 139}, kListLook, models);
+    m_model.Enable(!models.empty());
+    for (int item = 0; item < int(models.size()); ++item) {
+        if (models.size() == 1 || FindModelType(family, models[std::size_t(item)]) == CurrentType())
+            m_model.SetTopIndex(item);
+    }
+    const bool iduLine = family.empty() || OffersIduLine(family);
+    if (!iduLine)
+        m_sheet.Check(kOduSide).SetCheck(true);
+    m_sheet.Check(kIduSide).Enable(iduLine);
+    ShowLimits();
+}
+
+// How many units the chosen model can have.
+void CModelSelect::ShowLimits()
+{
+    const ModelType& model = GetModelType(ChosenType());
+    const UnitCounts most = model.Exists() ? model.most : UnitCounts{4, 64, 0};
+    for (int item = 0; item < m_oduCount.GetItemCount(); ++item)
+        m_oduCount.SetListActiveItem(item, item < most.odu);
+    if (m_oduCount.GetTopIndex() >= most.odu)
+        m_oduCount.SetTopIndex(most.odu - 1);
+
+    m_sheet.Label(kIduLabel).SetText(Format("%s  1 - %d", GetText("TXT_IDU_STR").c_str(), most.idu));
+    m_sheet.Label(kHruLabel).SetText(Format("%s  0 - %d", GetText("TXT_HRU_NUMBER").c_str(), most.hru));
+    CZtEdit& hru = m_sheet.Edit(kHruCount);
+    if (most.hru > 0 && !hru.IsShown() && ParseInt(hru.GetText()) < 1)
+        hru.SetText("1"); // a system that recovers heat has at least one as a rule
+    hru.Show(most.hru > 0);
+    m_sheet.Label(kHruLabel).Show(most.hru > 0);
+    m_sheet.Edit(kIduCount).Show(most.idu > 1);
+    m_sheet.Label(kIduLabel).Show(most.idu > 1);
+    MarkCounts();
+    for (CZtTinyCombo* const list : {&m_family, &m_model, &m_refrigerant})
+        MarkOpenChoice(*list);
+}
+
+// A number that the model cannot have stands out; OK takes the nearest one.
+void CModelSelect::MarkCounts()
+{
+    const UnitCounts counts = EnteredCounts();
+    const ModelType& model = GetModelType(ChosenType());
+    const UnitCounts allowed = model.Exists() ? model.Limit(counts) : counts;
+    m_sheet.Edit(kIduCount).SetTextColor(counts.idu == allowed.idu ? kDialogText : kDialogWrong);
+    m_sheet.Edit(kHruCount).SetTextColor(counts.hru == allowed.hru ? kDialogText : kDialogWrong);
+}
+
+int CModelSelect::ChosenType() const
+{
+    return FindModelType(m_family.GetSelString(), m_model.GetSelString());
+}
+
+UnitCounts CModelSelect::EnteredCounts()
+{
+    return {m_oduCount.GetTopIndex() + 1, ParseInt(m_sheet.Edit(kIduCount).GetText()),
+            ParseInt(m_sheet.Edit(kHruCount).GetText())};
+}
+
+// The settings with what stands in the dialog now.
+SETUP_INFO CModelSelect::Entered()
+{
+    SETUP_INFO setup = g_Setup;
+    setup.Model1 = m_family.GetSelString();
+    setup.Model2 = m_model.GetSelString();
+    setup.Ref = m_refrigerant.GetSelString();
+    for (const SiteText& site : kSiteTexts)
+        setup.*site.text = Trim(m_sheet.Edit(site.number).GetText());
+    setup.bIduLink = !m_sheet.Check(kOduSide).GetCheck();
+    setup.Port = PortName(Trim(m_sheet.Edit(kPort).GetText()));
+    return setup;
+}
+
+// Tells what is missing, and leads there.
+bool CModelSelect::IsComplete(const SETUP_INFO& setup)
+{
+    if (FindModelType(setup.Model1, setup.Model2) == MTYPE_NONE) {
+        Tell("TXT_ERROR_SETUP_MODEL");
+        return false;
+    }
+    // Without it every pressure and temperature of the circuit would be shown as 0.
+    if (m_refrigerant.FindStringNoCase(setup.Ref) < 0) {
+        Tell("TXT_ERROR_SETUP_REF");
+        return false;
+    }
+    return HasSite(setup);
+}
+
+bool CModelSelect::HasSite(const SETUP_INFO& setup)
+{
+    if (g_bLabMenu || g_bPlayback)
+        return true;
+    for (const SiteText& site : kSiteTexts) {
+        const std::string& text = setup.*site.text;
+        if (text.empty() || text == GetText(site.placeholder)) {
+            m_sheet.Edit(site.number).SetFocus();
+            Tell(site.missing);
+            return false;
+        }
+    }
+    return true;
+}
+
+void CModelSelect::OnCommand(int number)
+{
+    switch (number) {
+    case kFamily:
+        ListModels();
+        break;
+    case kModel:
+    case kRefrigerant:
+        ShowLimits();
+        break;
+    case kOk:
+        if (g_bRecording || g_bPlayback) {
+            Tell("TXT_ERROR_SETUP_BUSY");
+            EndModal(0);
+        } else if (IsComplete(Entered())) {
+            EndModal(1);
+        }
+        break;
+    case kCancel:
+        // A unit that has told its model is watched with the stored settings, so these have to be complete.
+        if (g_bModelChosen && !g_bNoLink ? IsComplete(g_Setup) : HasSite(g_Setup))
+            EndModal(0);
+        break;
+    }
+}
+
+Param CModelSelect::OnMessage(int message, Param a, Param b)
+{
+    if (message == TextBox::kTextChanged && (a == kIduCount || a == kHruCount))
+        MarkCounts();
+    return CZtDialog::OnMessage(message, a, b);
+}
+
+bool CModelSelect::OnKey(Key key, bool, bool shift)
+{
+    if (key == Key::Enter) {
+        OnCommand(kOk);
+        return true;
+    }
+    if (key != Key::Tab)
+        return false;
+    const int count = int(std::size(kFields)), step = shift ? count - 1 : 1;
+    int at = shift ? 0 : count - 1;
+    for (int field = 0; field < count; ++field) {
+        if (HasFocusInside(m_sheet.Edit(kFields[field])))
+            at = field;
+    }
+    do {
+        at = (at + step) % count;
+    } while (!m_sheet.Edit(kFields[at]).IsShown());
+    m_sheet.Edit(kFields[at]).SetFocus();
+    return true;
+}
+
+void CModelSelect::Apply()
+{
+    const SETUP_INFO old = g_Setup;
+    const int oldType = g_Proto.nModelType;
+    const UnitCounts oldCounts = {g_System.UnitOfODU, g_System.UnitOfIDU, g_System.UnitOfHRU};
+
+    g_Setup = Entered();
+    SetModelByName();
+    const UnitCounts counts = CurrentModel().Limit(EnteredCounts());
+    g_System.UnitOfODU = counts.odu;
+    g_System.UnitOfIDU = counts.idu;
+    g_System.UnitOfHRU = counts.hru;
+    g_bModelChosen = 1;
+    g_LinkAlive = g_IdentifyCount = g_CycleCount = 0;
+
+    if (!g_bNoLink) {
+        g_Setup.bBaudSwitched = 0;
+        g_Setup.nBaudRate = g_Setup.bIduLink ? 1200 : CurrentModel().Baud();
+        g_Parser.ReopenPort();
+        if (!g_Parser.m_bPortOpen)
+            MessageBoxF("%s\n%s", GetText("TXT_ERROR_SETUP_PORT").c_str(), g_Setup.Port.c_str());
+    }
+    if (counts != oldCounts || g_Proto.nModelType != oldType || !EqualNoCase(g_Setup.Ref, old.Ref) ||
+        g_Setup.bIduLink != old.bIduLink || g_Setup.Port != old.Port) {
+        SendToView(kViewRebuild, 0);
+        if (g_Parser.CreateModelObjects() == CProtoParser::kNoObjects)
+            MessageBoxF("%s, %s\n%s", g_Setup.Model1.c_str(), g_Setup.Model2.c_str(), GetText("TXT_NOT_YET").c_str());
+    }
+    if (g_Proto.nModelType != oldType)
+        SendToView(kViewTitle, 0);
+    SaveSettings(); // the status panel hears of the site, so not before the items of the old model have been dropped
+}

@@ -1,0 +1,94 @@
+#include "app/UnitConversion.h"
+
+#include "app/DialogLooks.h"
+#include "common/Names.h"
+#include "common/Settings.h"
+#include "common/TextTable.h"
+#include "proto/SettingsFile.h"
+
+namespace
+{
+constexpr ZtLook kUnitLook{.picture = IDB_COMCHK_RADIO_BLACK,
+                           .faces = 3,
+                           .disabledThird = true,
+                           .font = {Face::Sans, 10, 400},
+                           .text = kDialogText,
+                           .insets = {3}};
+constexpr ZtLook kButtonLook{
+    .picture = IDB_DIALOG_UNIT_CONVERSION_BT, .faces = 3, .font = {Face::Sans, 10, 500}, .text = kWhite};
+
+constexpr ZtRow kRows[] = {
+    {ZtKind::Button, CUnitConversion::kClose, Rect::At(323, 5, 0, 0), &kCloseLook},
+    {ZtKind::Button, CUnitConversion::kDefault, Rect::At(110, 166, 0, 0), &kButtonLook, "TXT_BTN_DEFAULT"},
+    {ZtKind::Button, CUnitConversion::kOk, Rect::At(175, 166, 0, 0), &kButtonLook, "TXT_BTN_OK"},
+};
+
+// The radio buttons, from kFirstUnit on.
+struct Unit {
+    Quantity quantity;
+    int choice;
+    Point place;
+    bool standard = false;
+};
+constexpr Unit kUnits[] = {
+    {kTemperatureUnit, 0, {84, 48}, true},
+    {kTemperatureUnit, 1, {84, 70}},
+    {kPressureUnit, 0, {243, 48}, true},
+    {kPressureUnit, 1, {294, 48}},
+    {kPressureUnit, 2, {243, 70}},
+    {kFlowUnit, 0, {84, 105}, true},
+    {kFlowUnit, 1, {84, 127}},
+    {kCapacityUnit, 0, {243, 105}},
+    {kCapacityUnit, 1, {243, 127}, true},
+};
+
+constexpr int SETUP_INFO::*kSettings[] = {&SETUP_INFO::Temp, &SETUP_INFO::Press, &SETUP_INFO::Flux,
+                                          &SETUP_INFO::Calory};
+} // namespace
+
+void CUnitConversion::OnCreate()
+{
+    SetTitle(GetText("TXT_PIC_UNITS"));
+    SetBkImage(IDB_DIALOG_UNIT_CONVERSION_BG);
+    m_sheet.Create(*this, kRows, GetText);
+    CZtCheck* radio = m_units;
+    int number = kFirstUnit;
+    for (const Unit& unit : kUnits) {
+        radio->SetText(GetUnitName(unit.quantity, unit.choice));
+        (radio++)->Create(number++, this, unit.place.x, unit.place.y, kUnitLook, 1 + unit.quantity);
+    }
+}
+
+void CUnitConversion::OnShow(bool shown)
+{
+    CZtDialog::OnShow(shown);
+    if (!shown)
+        return;
+    CZtCheck* radio = m_units;
+    for (const Unit& unit : kUnits)
+        (radio++)->SetCheck(g_Setup.*kSettings[unit.quantity] == unit.choice);
+}
+
+void CUnitConversion::OnCommand(int number)
+{
+    if (number == kDefault) {
+        CZtCheck* radio = m_units;
+        for (const Unit& unit : kUnits)
+            (radio++)->SetCheck(unit.standard);
+    }
+    if (number == kOk)
+        Apply();
+    if (number == kOk || number == kClose)
+        Post(kCloseMessage);
+}
+
+void CUnitConversion::Apply()
+{
+    const CZtCheck* radio = m_units;
+    for (const Unit& unit : kUnits) {
+        if ((radio++)->GetCheck())
+            g_Setup.*kSettings[unit.quantity] = unit.choice;
+    }
+    if (!SaveSettings())
+        PostSetupHeaderItems(); // the values change their units all the same
+}

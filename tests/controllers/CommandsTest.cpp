@@ -1,0 +1,246 @@
+#include "tests/controllers/HubTest.h"
+
+#include "proto/VFrame.h"
+
+namespace
+{
+using Texts = std::vector<std::string>;
+
+// What the engineer sends reaches the unit as often as it must, and no more: see also the end of every test.
+class Commands : public HubTest
+{
+protected:
+    static void Select(std::initializer_list<int> units, const IDU_COMMAND& command)
+    {
+        for (const int unit : units)
+            g_IDUCommand[std::size_t(unit - 1)] = command;
+    }
+    static void Groups(std::span<std::uint8_t> list, std::initializer_list<std::uint8_t> groups)
+    {
+        std::ranges::fill(list, kEndOfGroups);
+        std::ranges::copy(groups, list.begin());
+    }
+    static SendArea::Slot Slot(std::initializer_list<std::uint8_t> head)
+    {
+        SendArea::Slot slot{true, head};
+        slot.frame.resize(30);
+        return slot;
+    }
+    // Polling has gone on by itself, and the unit was never called silent.
+    void ExpectData()
+    {
+        peer->m_requests.clear();
+        Advance(3000);
+        EXPECT_GT(CountRequests("02 08 0C"), 0);
+        EXPECT_EQ(LinkStatus(), kLinkAlive);
+        EXPECT_EQ(peer->m_commands.size(), 0u);
+    }
+};
+
+TEST_F(Commands, IndoorUnitsGetTheirListTwice)
+{
+    for (const char* system : {"53", "57", "52", "58", "59"}) {
+        SCOPED_TRACE(system);
+        ConnectAndPoll(system);
+        for (const bool answered : {true, false}) {
+            peer->m_answersCommands = answered;
+            Select({1, 3}, {1, 24, 1, 0, 2});
+            Groups(g_IDUCommandGroups8, {0, 7});
+            g_Parser.Send(kSendMessage, kSendIduCommands);
+            Advance(8000);
+            EXPECT_EQ(TakeCommands(6),
+                      (Texts{"02 16 8D 64 AA 18", "02 16 8D 6B 00 16", "02 16 8D 64 AA 18", "02 16 8D 6B 00 16"}));
+            EXPECT_EQ(g_ControlRequest[kIduFrames].second, 0);
+            ExpectData();
+        }
+        Groups(g_IDUCommandGroups8, {});
+        g_Parser.Send(kSendMessage, kSendIduCommands);
+        Advance(3000);
+        ExpectData();
+        TearDown();
+        SetUp();
+    }
+}
+
+TEST_F(Commands, ANewOneBeginsItsListAnew)
+{
+    ConnectAndPoll("53");
+    Select({1}, {1, 24, 1, 0, 2});
+    Groups(g_IDUCommandGroups8, {0, 1});
+    g_Parser.Send(kSendMessage, kSendIduCommands);
+    ASSERT_TRUE(Until(5000, [this] { return peer->m_commands.size() == 3; }));
+    g_Parser.Send(kSendMessage, kSendIduCommands);
+    Advance(8000);
+    EXPECT_EQ(TakeCommands(), (Texts{"02 16 8D 64", "02 16 8D 65", "02 16 8D 64", "02 16 8D 64", "02 16 8D 65",
+                                     "02 16 8D 64", "02 16 8D 65"}));
+}
+
+TEST_F(Commands, ValvesByKind)
+{
+    ConnectAndPoll("53");
+    const struct {
+        int* request;
+        Texts frames;
+    } cases[] = {
+        {&g_ControlRequest[kEevOriginal].second, {"02 18 8D 6E", "02 18 8D 6F", "02 18 8D 6E", "02 18 8D 6F"}},
+        {&g_ControlRequest[kEevPulse].first, {"02 18 8D 8C", "02 18 8D 8D", "02 18 8D 8C", "02 18 8D 8D"}},
+        {&g_ControlRequest[kIduFrames].first, {"02 10 8D 78", "02 10 8D 79", "02 10 8D 78", "02 10 8D 79"}},
+        {&g_ControlRequest[kEevPulse].second, {"02 10 8D 82", "02 10 8D 83", "02 10 8D 82", "02 10 8D 83"}},
+        {&g_ControlRequest[kDrainPump].first, {"02 10 8D 82", "02 10 8D 83", "02 10 8D 82", "02 10 8D 83"}},
+    };
+    for (const auto& c : cases) {
+        g_IduEevTable.aEntry[0] = {1, 150};
+        Groups(g_IduEevTable.aGroupCode, {0, 1});
+        *c.request = 1;
+        Advance(8000);
+        EXPECT_EQ(TakeCommands(), c.frames);
+        EXPECT_FALSE(AnyControlRequest());
+        ExpectData();
+    }
+}
+
+TEST_F(Commands, HeatRecoveryPages)
+{
+    ConnectAndPoll("52");
+    g_HRUTable[0].nOperation = 3;
+    g_nHruSetIndex = 1;
+    g_HRUTable[1].aSetIdu[2][5] = 0x17;
+    g_Parser.Send(kSendMessage, kSendHruSystem);
+    g_Parser.Send(kSendMessage, kSendHruUnit); // the first one still waits
+    Advance(8000);
+    EXPECT_EQ(TakeCommands(6),
+              (Texts{"02 1A 90 64 80 30", "02 1A 90 64 80 30", "02 29 8F 65 00 00", "02 29 8F 65 00 00"}));
+    EXPECT_EQ(g_HRUTable[1].aStoredIdu[2][5], 0x17); // what the unit now has
+    ExpectData();
+
+    // Valves that the engineer forces: every frame as often as there are turns, two for each unit of the system.
+    Controller& controller = *g_Parser.CurrentController();
+    controller.m_HruCtrl.slots[0] = Slot({0x02, 0x19, 0x8E, 0x65});
+    controller.m_HruCtrl.slots[1] = Slot({0x02, 0x19, 0x8E, 0x64});
+    controller.m_HruCtrl.count = 2;
+    g_ControlRequest[kHruFrames].first = 1;
+    Advance(8000);
+    EXPECT_EQ(TakeCommands(), (Texts{"02 19 8E 65", "02 19 8E 64", "02 19 8E 65", "02 19 8E 64"}));
+    ExpectData();
+
+    TearDown();
+    SetUp();
+    ConnectAndPoll("53");
+    g_Parser.Send(kSendMessage, kSendHruUnit);
+    EXPECT_EQ(boxes, Texts{"SendPage Code Error"});
+}
+
+TEST_F(Commands, OutdoorUnitsAreForcedUntilTheWindowLetsGo)
+{
+    ConnectAndPoll("53");
+    Controller& controller = *g_Parser.CurrentController();
+    g_OduControlPending = 1; // no frame yet: as if nothing waited
+    ExpectData();
+
+    controller.m_OduCtrl.slots[0] = Slot({0x02, 0x1B, 0x70, 0x64});
+    controller.m_OduCtrl.slots[1] = Slot({0x02, 0x1E, 0x71, 0x65});
+    controller.m_OduCtrl.count = 2;
+    Advance(4000);
+    const Texts sent = TakeCommands();
+    ASSERT_GE(sent.size(), 3u);
+    for (std::size_t n = 0; n < sent.size(); ++n)
+        EXPECT_EQ(sent[n], n % 2 ? "02 1E 71 65" : "02 1B 70 64");
+    g_OduControlPending = 0;
+    Advance(4500);
+    ExpectData();
+}
+
+TEST_F(Commands, DefrostAndRefrigerantAmountGoOutOnce)
+{
+    for (const char* system : {"57", "58"}) {
+        ConnectAndPoll(system);
+        g_Parser.CurrentController()->m_bDefrost = 1;
+        g_DefrostOilRequest = 1;
+        Advance(5000);
+        EXPECT_EQ(TakeCommands(6), Texts{"02 08 70 6E 0C 00"});
+        EXPECT_TRUE(g_Parser.SendSetPoint(123));
+        EXPECT_EQ(TakeCommands(7), Texts{"02 18 42 64 03 00 7B"});
+        Advance(5000);
+        ExpectData();
+        TearDown();
+        SetUp();
+    }
+    ConnectAndPoll("59");
+    EXPECT_FALSE(g_Parser.SendSetPoint(123));
+}
+
+TEST_F(Commands, NothingWhileARecordingIsPlayed)
+{
+    ConnectAndPoll("53");
+    g_bPlayback = 1;
+    peer->m_requests.clear();
+    Groups(g_IDUCommandGroups8, {0});
+    g_Parser.Send(kSendMessage, kSendIduCommands);
+    EXPECT_FALSE(g_Parser.SendSetPoint(10));
+    Advance(10'000);
+    EXPECT_EQ(peer->m_requests.size(), 0u);
+}
+
+TEST_F(Commands, OnTheLineTheyAnswerThePolls)
+{
+    for (const char* system : {"57-line", "59-line"}) {
+        ConnectAndPoll(system);
+        EXPECT_GT(CountRequests("58 00"), 0); // idle answers
+        Select({2, 5}, {1, 24, 2, 0, 1});
+        peer->m_requests.clear();
+        g_Parser.Send(kSendMessage, kSendIduCommands);
+        Advance(30'000);
+        // Four units a group, one group more than there are, and the last answer again.
+        const int groups = g_System.UnitOfIDU / 4 + 2;
+        EXPECT_EQ(TakeCommands(10), (Texts{"58 80 00 00 00 00 02 2B 14 09", "58 81 05 2B 14 09 00 00 00 00"}));
+        EXPECT_EQ(peer->m_requests[0].bytes[1], 0x80);
+        EXPECT_GT(CountRequests("58 00"), groups - 2);
+        // Other commands do not exist here, and the engineer is told.
+        boxes.clear();
+        g_Parser.SaveBlackBox();
+        EXPECT_EQ(boxes, Texts{GetText("TXT_ODU_LINK_ONLY")});
+        EXPECT_FALSE(g_Parser.SendSetPoint(12));
+        TearDown();
+        SetUp();
+    }
+}
+
+TEST_F(Commands, InPacketsEachUnitGetsItsOwnTwice)
+{
+    const struct {
+        const char* system;
+        bool targetFirst;
+    } cases[] = {{"53-packets", false}, {"57-packets", false}, {"52-packets", true}, {"58-packets", true}};
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.system);
+        ConnectAndPoll(c.system);
+        const auto targets = [&] {
+            Texts all;
+            for (const Peer::Request& command : peer->m_commands) {
+                CVFrameParser packet;
+                packet.Parse(command.bytes);
+                const FrameBytes target = c.targetFirst ? packet.Address1() : packet.Address2();
+                const FrameBytes self = c.targetFirst ? packet.Address2() : packet.Address1();
+                EXPECT_EQ(self.u16be(2), 0x80FF);
+                EXPECT_EQ(packet.Items().size(), 5u);
+                all.push_back(Format("%02X%02X", unsigned(target[2]), unsigned(target[3])));
+            }
+            peer->m_commands.clear();
+            return all;
+        };
+        Select({2, 4}, {1, 24, 2, 0, 1});
+        g_Parser.Send(kSendMessage, kSendIduCommands);
+        Advance(10'000);
+        EXPECT_EQ(targets(), (Texts{"0066", "0066", "0068", "0068"}));
+
+        for (IDU_COMMAND& command : g_IDUCommand)
+            command = {1, 22, 1, 0, 3};
+        g_SpecialIduKind = {};
+        g_Parser.Send(kSendMessage, kSendIduCommands);
+        EXPECT_EQ(targets(), (Texts{"FFFF", "FFFF"}));
+        Advance(10'000);
+        TearDown();
+        SetUp();
+    }
+}
+} // namespace

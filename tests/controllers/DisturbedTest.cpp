@@ -1,0 +1,182 @@
+#include "tests/controllers/HubTest.h"
+
+#include "proto/Checks.h"
+#include "tests/peer/PeerTerminal.h"
+
+#include <thread>
+
+namespace
+{
+class Disturbed : public HubTest
+{
+protected:
+    PeerFault Fault(const char* text)
+    {
+        PeerFault fault;
+        EXPECT_TRUE(PeerFault::Read(text, fault)) << text;
+        return fault;
+    }
+    int Told(int code) const { return int(std::ranges::count(status.notices, code, &std::pair<int, int>::second)); }
+};
+
+// One reply goes wrong. The pages behind it come all the same, polling goes on, and no wrong value is shown.
+TEST_F(Disturbed, OneReply)
+{
+    const struct {
+        const char* fault;
+        int told; // 0: nothing that the engineer must know
+    } cases[] = {
+        {"lose 02 .. 29", 0},
+        {"spoil 02 .. 29", kBadChecksum},
+        {"spoil 02 .. 0C", kBadChecksum},
+        {"noise 02 .. 0D", 0},
+        {"noise times=20 02", 0},
+        {"delay ms=1500 02 .. 0D", 0},
+        {"cut 02 .. 0F", 0},
+        {"lose 02 .. 0E", kNoAnswer},
+        {"spoil 02 .. 0E", kBadChecksum},
+        {"cut 02 .. 0E", kNoAnswer},
+        {"noise 02 .. 0E", 0},
+        {"delay ms=3000 02 .. 0E", 0},
+        {"delay ms=6000 02 .. 0E", kNoAnswer},
+    };
+    for (const char* system : {"53", "58", "59"}) {
+        ConnectAndPoll(system);
+        const double pressure = ParseReal(Cell(1, 1, 1, 4));
+        for (const auto& c : cases) {
+            SCOPED_TRACE(std::string(system) + ": " + c.fault);
+            status.notices.clear();
+            peer->Disturb(Fault(c.fault));
+            for (int n = 0; n < 120; ++n) {
+                Advance(100);
+                ASSERT_NEAR(ParseReal(Cell(1, 1, 1, 4)), pressure, 150);
+            }
+            if (c.told)
+                EXPECT_EQ(Told(c.told), 1);
+            else
+                EXPECT_EQ(Told(kNoAnswer), 0);
+            EXPECT_TRUE(status.notices.empty() || LinkStatus() == kLinkAlive);
+            EXPECT_EQ(g_LinkAlive, 1);
+            peer->m_requests.clear();
+            Advance(3000);
+            EXPECT_GE(CountRequests("02 08 0C 00 55"), 2);
+        }
+        TearDown();
+        SetUp();
+    }
+}
+
+TEST_F(Disturbed, AUnitFallsSilentAndComesBack)
+{
+    for (const char* system : {"53", "57", "59", "53-line", "52-packets"}) {
+        SCOPED_TRACE(system);
+        ConnectAndPoll(system);
+        status.notices.clear();
+        peer->Disturb(Fault("silence ms=30000"));
+        EXPECT_TRUE(Until(15'000, [this] { return LinkStatus() == kNoAnswer; }));
+        EXPECT_EQ(g_LinkAlive, 0);
+        Advance(10'000);
+        EXPECT_EQ(LinkStatus(), kNoAnswer);
+        EXPECT_TRUE(Until(25'000, [this] { return LinkStatus() == kLinkAlive; }));
+        Advance(10'000);
+        EXPECT_EQ(LinkStatus(), kLinkAlive);
+        EXPECT_EQ(view.Count(kViewFirstData), 1);
+        TearDown();
+        SetUp();
+    }
+}
+
+// The line knows 1200 baud only, so the probe for packets must give way.
+TEST_F(Disturbed, TheProbeForPacketsEndsAfterSixSeconds)
+{
+    Connect("53-line");
+    ASSERT_TRUE(Until(10'000, [] { return g_Setup.nBaudRate == 9600; }));
+    ASSERT_TRUE(Until(12'000, [] { return g_Setup.nBaudRate == 1200; }));
+    Advance(20'000);
+    EXPECT_EQ(g_Setup.nBaudRate, 1200);
+    EXPECT_EQ(LinkStatus(), kLinkAlive);
+}
+
+TEST_F(Disturbed, AnotherModelWhileFramesArrive)
+{
+    ConnectAndPoll("53");
+    const struct {
+        const char *family, *model;
+        ControllerClass controller;
+    } models[] = {{"Aeris Kesto", "Aeris 5", ControllerClass::Vanta5AR},
+                  {"Refrigeration", "Vanta Jorin", ControllerClass::VantaJorin},
+                  {"Aeris H/R", "Aeris 5 HR", ControllerClass::Kadri5},
+                  {"Aeris H/P", "Aeris IV", ControllerClass::None}, // of another link
+                  {"Aeris H/P", "Aeris 5", ControllerClass::Vanta5}};
+    for (const auto& m : models) {
+        SCOPED_TRACE(m.model);
+        AdvanceTime(clock, 333); // in the middle of a burst
+        g_ControlRequest[kEevOriginal].second = 1;
+        g_IduEevTable.aGroupCode[0] = 0;
+        SetModelByName(m.family, m.model);
+        // Until the new objects are there, nobody takes the frames.
+        EXPECT_EQ(g_Parser.CurrentController(), nullptr);
+        Advance(1000);
+        EXPECT_EQ(peer->m_commands.size(), 0u);
+        const int closed = closedWindows;
+        g_Parser.CreateModelObjects();
+        EXPECT_EQ(closedWindows, closed + 1);
+        EXPECT_FALSE(AnyControlRequest());
+        EXPECT_EQ(g_Parser.CurrentController() != nullptr, m.controller != ControllerClass::None);
+        if (m.controller != ControllerClass::None) {
+            Advance(6000);
+            EXPECT_EQ(LinkStatus(), kLinkAlive);
+        }
+        peer->m_complaints.clear(); // requests of the other link
+    }
+}
+
+// An adapter at a real terminal, in real time.
+TEST_F(Disturbed, TheAdapterIsPulledOutAndPutBack)
+{
+    SetClock(nullptr);
+    PeerSystem system;
+    ASSERT_EQ(system.Load(JoinPath(SOURCE_DIR, "tests/peer/57.peer")), "");
+    SetModelByName("Aeris Kesto", "Aeris 5");
+    g_Setup.Ref = "R410A";
+    g_Setup.Port = home / "port";
+    Peer unit(std::move(system));
+    PeerTerminal terminal(unit, g_Setup.Port);
+    ASSERT_TRUE(terminal.Plug());
+    std::atomic<int> plugged = 1, wanted = 1;
+    std::jthread far([&](std::stop_token stop) {
+        while (!stop.stop_requested()) {
+            if (wanted != plugged) {
+                wanted ? void(terminal.Plug()) : terminal.Unplug();
+                plugged = wanted.load();
+            }
+            plugged ? terminal.Serve(20) : Pause(20);
+        }
+    });
+    const auto until = [this](int ms, const std::function<bool()>& done) {
+        const std::int64_t end = NowMs() + ms;
+        while (!done() && NowMs() < end) {
+            HandleMessages();
+            Drain();
+            Pause(5);
+        }
+        return done();
+    };
+    g_Parser.Start(*this, {MakeDecoder, MakeController});
+    EXPECT_TRUE(until(10'000, [this] { return !Cell(1, 1, 1, 4).empty() && g_LinkAlive; }));
+    for (int again = 0; again < 2; ++again) {
+        wanted = 0;
+        EXPECT_TRUE(until(3000, [this] { return LinkStatus() == kNoAnswer; }));
+        EXPECT_FALSE(g_Parser.m_bPortOpen);
+        until(1500, [] { return false; });
+        wanted = 1;
+        EXPECT_TRUE(until(5000, [this] { return LinkStatus() == kLinkAlive; }));
+        EXPECT_TRUE(g_Parser.m_bPortOpen);
+    }
+    g_Parser.Stop();
+    far.request_stop();
+    far.join();
+    EXPECT_EQ(unit.m_complaints, std::vector<std::string>());
+    EXPECT_EQ(unit.m_commands.size(), 0u);
+}
+} // namespace

@@ -1,0 +1,192 @@
+#pragma once
+
+#include "common/TextTable.h"
+#include "controllers/Controllers.h"
+#include "decoders/odu/Decoders.h"
+#include "platform/core/Clock.h"
+#include "platform/core/Text.h"
+#include "proto/HubWindows.h"
+#include "proto/ItemCollector.h"
+#include "proto/Model.h"
+#include "proto/ProtoParser.h"
+#include "proto/SettingsFile.h"
+#include "tests/peer/PeerLine.h"
+#include "tests/support/TempFolder.h"
+
+#include <gtest/gtest.h>
+
+#include <optional>
+
+// The hub with its controllers and decoders, connected to a simulated unit on a clock that stands still until the test
+// advances it. The engineer's answers are a script. At its end a test fails when the unit has got anything that is no
+// good request, or a command that the test has not taken.
+class HubTest : public testing::Test, protected HubWindows
+{
+protected:
+    // Messages to the main window.
+    struct Window : Receiver {
+        std::vector<std::pair<int, int>> notices;
+        int Count(int command) const { return int(std::ranges::count(notices, command, &std::pair<int, int>::first)); }
+
+    protected:
+        Param OnMessage(int, Param a, Param b) override
+        {
+            notices.emplace_back(int(a), int(b));
+            return 0;
+        }
+    };
+
+    void SetUp() override
+    {
+        ResetState();
+        SetClock(&clock);
+        view.notices.clear();
+        status.notices.clear();
+        boxes.clear();
+        asked = 0;
+        home.AsHome();
+        ReplaceWholeFile(home / "Lang.ini", *ReadWholeFile(JoinPath(SOURCE_DIR, "res/Lang.ini")));
+        LoadTextTable("Lang.ini");
+        s_boxes = &boxes;
+        SetMessageTeller([](const std::string& text) { s_boxes->push_back(text); });
+        g_pView = &view;
+        g_pStatus = &status;
+        g_ItemQueue.RemoveAll();
+        g_ItemStore.ClearAll();
+    }
+
+    void TearDown() override
+    {
+        g_Parser.Stop();
+        if (peer) {
+            for (const std::string& complaint : peer->m_complaints)
+                ADD_FAILURE() << complaint;
+            EXPECT_EQ(peer->m_commands.size(), 0u) << "nobody asked for these commands";
+        }
+        line.reset();
+        g_pView = g_pStatus = nullptr;
+        SetMessageTeller(nullptr);
+        SetClock(nullptr);
+        ResetState();
+    }
+
+    // Reads the settings and starts the hub with this system at its port.
+    void Connect(const std::string& name)
+    {
+        PeerSystem system;
+        ASSERT_EQ(system.Load(JoinPath(SOURCE_DIR, "tests/peer/" + name + ".peer")), "");
+        std::string settings = "[Setup]\nPort=/dev/simulated\n";
+        for (const auto& [key, value] : system.settings)
+            settings += key + "=" + value + "\n";
+        ReplaceWholeFile(home / "VARO.ini", settings);
+        LoadSettings();
+        peer.emplace(std::move(system));
+        line.emplace(g_Parser.m_CommPort, *peer);
+        g_Parser.Start(*this, {MakeDecoder, MakeController});
+    }
+
+    void Advance(int ms)
+    {
+        for (; ms > 0; ms -= 500) {
+            AdvanceTime(clock, std::min(ms, 500));
+            Drain();
+        }
+    }
+
+    // True when it has come true in time.
+    bool Until(int ms, const std::function<bool()>& done)
+    {
+        for (; !done() && ms > 0; ms -= 100)
+            Advance(100);
+        return done();
+    }
+
+    // Until the first complete data set is there.
+    void ConnectAndPoll(const std::string& name)
+    {
+        Connect(name);
+        ASSERT_TRUE(Until(200'000, [] { return g_FirstCycleDone == 1; }));
+    }
+
+    void Drain()
+    {
+        for (ITEM_MSG item; g_ItemQueue.Pop(item);) {
+            EXPECT_TRUE(item.Good()) << item.text;
+            g_ItemStore.Store(item);
+            if (item.nGroup >= 12) // those of the information windows
+                items[Format("%d.%d.%d.%d", item.nGroup, item.nSection, item.nSub, item.nCode)] = item.text;
+        }
+    }
+
+    std::string Cell(int section, int sub, int row, int column, int group = 1)
+    {
+        const ITEM_VALUE* value = g_ItemStore.Find(group, section, sub, row, column);
+        return value && value->nCount ? value->text : "";
+    }
+
+    // How often the unit has been asked for a page since the last call.
+    int CountRequests(const char* head)
+    {
+        PeerBytes bytes;
+        ReadPeerBytes(head, bytes);
+        return int(std::ranges::count_if(peer->m_requests, [&](const auto& r) { return Begins(r.bytes, bytes); }));
+    }
+
+    // What the unit has been told to do, in hexadecimal; forgotten by the unit.
+    std::vector<std::string> TakeCommands(std::size_t bytes = 4)
+    {
+        std::vector<std::string> all;
+        for (const Peer::Request& command : peer->m_commands) {
+            std::string& text = all.emplace_back();
+            for (const std::uint8_t byte : Bytes(command.bytes).first(std::min(bytes, command.bytes.size())))
+                text += Format(text.empty() ? "%02X" : " %02X", unsigned(byte));
+        }
+        peer->m_commands.clear();
+        return all;
+    }
+
+    int LinkStatus() const { return status.notices.empty() ? 0 : status.notices.back().second; }
+
+    // ---- The engineer
+    bool ChooseModel() override
+    {
+        ++asked;
+        g_bModelChosen = g_bModelChosen || accepts;
+        return accepts;
+    }
+    End ShowProgress(const std::string& text, int ticks, const std::function<bool()>& done) override
+    {
+        progress.push_back(text);
+        for (int tick = 0; tick < ticks; ++tick) {
+            if (done())
+                return End::Done;
+            if (cancelAfter >= 0 && tick >= cancelAfter)
+                return End::Cancelled;
+            AdvanceTime(clock, 50);
+            Drain();
+        }
+        return done() ? End::Done : End::TimeUp;
+    }
+    std::string AskFile(const std::string& extension) override { return file.empty() ? "" : file + "." + extension; }
+    void RunManualDownload() override {}
+    void RunProgramUpdate() override {}
+    void ToggleOduControl() override {}
+    void CloseControlWindows() override { ++closedWindows; }
+    void CloseProgram() override { ++closedProgram; }
+
+    bool accepts = true;
+    int cancelAfter = -1; // ticks of a progress window
+    std::string file = "report";
+    int asked = 0, closedWindows = 0, closedProgram = 0;
+    std::vector<std::string> progress, boxes;
+    std::map<std::string, std::string> items;
+
+    ManualClock clock;
+    TempFolder home;
+    Window view, status;
+    std::optional<Peer> peer;
+    std::optional<PeerLine> line;
+
+private:
+    static inline std::vector<std::string>* s_boxes = nullptr;
+};

@@ -1,0 +1,152 @@
+#include "tests/controllers/HubTest.h"
+
+namespace
+{
+// A cell of the item store and what must stand there.
+struct Value {
+    int group, section, sub, row, column;
+    double least, most;
+};
+
+// Fed by the outdoor-unit link alone, in the order of its pages: versions, drives, steps, protections, noise, indoor
+// units that answer.
+const std::vector<Value> kLinkValues = {
+    {1, 6, 1, 1, 5, 1, 2},    {1, 5, 2, 1, 2, 5, 17},  {6, 1, 1, 16, 2, 2, 2},
+    {8, 1, 1, 26, 2, 55, 57}, {1, 2, 1, 1, 11, 5, 15},
+};
+
+struct System {
+    const char* name;
+    int type;
+    UnitCounts counts;
+    std::vector<Value> values; // main page, indoor units, heat-recovery units
+};
+
+class Polling : public HubTest, public testing::WithParamInterface<System>
+{
+protected:
+    void ExpectValues(const std::vector<Value>& values)
+    {
+        for (const Value& v : values) {
+            const std::string text = Cell(v.section, v.sub, v.row, v.column, v.group);
+            const std::string place = Format("%d.%d.%d row %d column %d", v.group, v.section, v.sub, v.row, v.column);
+            EXPECT_FALSE(text.empty()) << place;
+            EXPECT_GE(ParseReal(text), v.least) << place;
+            EXPECT_LE(ParseReal(text), v.most) << place;
+        }
+    }
+};
+
+// From the opened port to the first complete data set, and on.
+TEST_P(Polling, FillsAllTables)
+{
+    const System& system = GetParam();
+    const bool link =
+        ParseInt(std::string_view(system.name).substr(2)) == 0 && std::string_view(system.name).size() == 2;
+    ConnectAndPoll(system.name);
+    EXPECT_EQ(g_Proto.nModelType, system.type);
+    EXPECT_EQ(g_System.UnitOfODU, system.counts.odu);
+    EXPECT_EQ(g_System.UnitOfIDU, system.counts.idu);
+    EXPECT_EQ(g_System.UnitOfHRU, system.counts.hru);
+    EXPECT_EQ(asked, 1);
+    ExpectValues(system.values);
+    if (link)
+        ExpectValues(kLinkValues);
+
+    // All goes on, and nothing is announced twice. A healthy unit is never called silent.
+    status.notices.clear();
+    peer->m_requests.clear();
+    const int cycles = link ? 20 : 0;
+    Advance(30'000);
+    EXPECT_EQ(view.Count(kViewFirstData), 1);
+    EXPECT_EQ(status.notices.size(), 0u);
+    EXPECT_GE(CountRequests("02 08 0C 00 55"), cycles);
+    EXPECT_EQ(boxes, std::vector<std::string>());
+    EXPECT_EQ(closedProgram, 0);
+}
+
+// A slow line brings a frame in pieces, and a request in the middle of it would cost the rest.
+TEST_P(Polling, TakesFramesByteByByte)
+{
+    Connect(GetParam().name);
+    peer->m_byteByByte = true;
+    EXPECT_TRUE(Until(300'000, [] { return g_FirstCycleDone == 1; }));
+    EXPECT_EQ(LinkStatus(), kLinkAlive);
+    ExpectValues(GetParam().values);
+}
+
+// clang-format off
+const System kSystems[] = {
+    {"53", 53, {2, 10, 0}, {{1, 1, 1, 1, 4, 2700, 2950}, {1, 5, 1, 1, 3, 34, 36}, {1, 2, 1, 10, 6, 23, 25}, {5, 1, 1, 2, 2, 10, 10},
+                            {11, 1, 1, 3, 2, 14.6, 14.6}}},
+    {"57", 57, {1, 6, 0},  {{1, 1, 1, 1, 4, 2700, 2950}, {1, 5, 1, 1, 2, 1, 3}, {1, 2, 1, 1, 7, 40, 43}, {5, 1, 1, 2, 2, 6, 6}}},
+    {"52", 52, {2, 8, 2},  {{1, 1, 1, 1, 4, 2500, 2700}, {1, 5, 1, 1, 3, 17, 19}, {1, 2, 1, 8, 6, 19, 21}, {5, 1, 1, 6, 2, 60, 60},
+                            {7, 1, 1, 26, 3, 4, 4}, {7, 1, 1, 34, 3, 8, 8}}},
+    {"58", 58, {1, 5, 1},  {{1, 1, 1, 1, 4, 2500, 2700}, {1, 5, 1, 1, 2, 17, 19}, {1, 2, 1, 5, 6, 20, 23}, {7, 1, 1, 26, 2, 4, 4}}},
+    {"59", 59, {1, 4, 0},  {{1, 1, 1, 1, 4, 2300, 2500}, {1, 5, 1, 1, 2, 27, 29}, {1, 2, 1, 1, 6, -22, -19}, {5, 1, 1, 2, 5, 4, 4}}},
+    {"53-line", 53, {2, 10, 0}, {{1, 1, 1, 1, 4, 2700, 2950}, {1, 5, 1, 1, 3, 34, 36}, {1, 2, 1, 10, 6, 23, 25}, {5, 1, 1, 2, 2, 10, 10}}},
+    {"57-line", 57, {1, 6, 0},  {{1, 1, 1, 1, 4, 2700, 2950}, {1, 5, 1, 1, 2, 1, 3}, {1, 2, 1, 1, 7, 39, 43}, {5, 1, 1, 2, 2, 6, 6}}},
+    {"52-line", 52, {2, 8, 2},  {{1, 1, 1, 1, 4, 2500, 2700}, {1, 2, 1, 8, 6, 19, 21}, {5, 1, 1, 11, 2, 57, 62}, {7, 1, 1, 26, 3, 4, 4}}},
+    {"58-line", 58, {1, 5, 1},  {{1, 1, 1, 1, 4, 2500, 2700}, {1, 2, 1, 5, 6, 20, 23}, {7, 1, 1, 18, 2, 4, 4}}},
+    {"59-line", 59, {1, 4, 0},  {{1, 2, 1, 1, 2, 12, 12}, {1, 2, 1, 4, 2, 9, 9}}},
+    {"53-packets", 53, {2, 10, 0}, {{1, 1, 1, 1, 4, 2700, 2950}, {1, 5, 1, 1, 3, 34, 36}, {1, 2, 1, 10, 6, 23, 25}}},
+    {"57-packets", 57, {1, 6, 0},  {{1, 1, 1, 1, 4, 2700, 2950}, {1, 5, 1, 1, 2, 1, 3}, {1, 2, 1, 1, 7, 39, 43}}},
+    {"52-packets", 52, {2, 8, 2},  {{1, 1, 1, 1, 4, 2500, 2700}, {1, 2, 1, 8, 6, 19, 21}, {7, 1, 1, 26, 3, 4, 4}}},
+    {"58-packets", 58, {1, 5, 1},  {{1, 1, 1, 1, 4, 2500, 2700}, {1, 2, 1, 5, 6, 20, 23}, {7, 1, 1, 18, 2, 4, 4}}},
+};
+// clang-format on
+
+INSTANTIATE_TEST_SUITE_P(Systems, Polling, testing::ValuesIn(kSystems), [](const auto& system) {
+    std::string name = system.param.name;
+    ReplaceAll(name, "-", "_");
+    return name;
+});
+
+// ---- Identification
+
+class Identification : public HubTest
+{
+};
+
+TEST_F(Identification, ASilentUnitIsAskedFiveTimesThenTheEngineer)
+{
+    accepts = false;
+    Connect("53");
+    peer->Disturb({.kind = PeerFault::kSilence, .ms = 60'000});
+    Advance(1500);
+    EXPECT_EQ(CountRequests("02 08 0B 00 00 00"), 5);
+    EXPECT_EQ(asked, 0);
+    Advance(400);
+    EXPECT_EQ(asked, 1);
+    EXPECT_EQ(closedProgram, 1); // nothing was chosen
+}
+
+TEST_F(Identification, ASpoiltAnswerNamesNoModel)
+{
+    Connect("53");
+    SetModelByName("Aeris H/R", "Aeris 5 HR"); // what the settings said
+    peer->Disturb({.kind = PeerFault::kSpoil, .times = 2});
+    peer->Disturb({.kind = PeerFault::kNoise, .good = 2});
+    ASSERT_TRUE(Until(3000, [this] { return asked == 1; }));
+    EXPECT_EQ(g_Proto.nModelType, 53);
+    EXPECT_EQ(CountRequests("02 08 0B 00 00 00"), 3);
+}
+
+TEST_F(Identification, WithoutAPortTheEngineerIsAskedAtOnce)
+{
+    PeerSystem system;
+    ASSERT_EQ(system.Load(JoinPath(SOURCE_DIR, "tests/peer/53.peer")), "");
+    peer.emplace(std::move(system));
+    line.emplace(g_Parser.m_CommPort, *peer);
+    line->m_plugged = false;
+    SetModelByName("Aeris H/P", "Aeris 5");
+    g_Setup.Ref = "R410A";
+    g_Setup.Port = "/dev/none";
+    g_Parser.Start(*this, {MakeDecoder, MakeController});
+    EXPECT_EQ(asked, 1);
+    EXPECT_EQ(boxes, std::vector<std::string>{"Fail Port Open (/dev/none)"});
+    Advance(5000);
+    EXPECT_EQ(LinkStatus(), kNoAnswer);
+    EXPECT_EQ(peer->m_requests.size(), 0u);
+}
+} // namespace

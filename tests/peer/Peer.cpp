@@ -1,0 +1,249 @@
+#include "tests/peer/Peer.h"
+
+#include "platform/core/Text.h"
+
+#include <algorithm>
+#include <cmath>
+#include <numbers>
+
+namespace
+{
+constexpr int kBeforeAnswer = 20; // ms
+constexpr int kBitsOfByte = 10;   // on the line
+constexpr int kPollWait = 400;    // the outdoor unit waits so long for an answer on the indoor-unit line
+
+std::string Hex(Bytes bytes)
+{
+    std::string text;
+    for (const std::uint8_t byte : bytes)
+        text += Format("%02X ", unsigned(byte));
+    return text;
+}
+} // namespace
+
+bool PeerFault::Read(std::string_view text, PeerFault& fault)
+{
+    constexpr const char* kNames[] = {"lose", "spoil", "cut", "delay", "noise", "other", "silence"};
+    const std::string_view name = text.substr(0, text.find(' '));
+    const auto* kind = std::ranges::find(kNames, name, [](const char* n) { return std::string_view(n); });
+    if (kind == std::end(kNames))
+        return false;
+    fault = {.kind = Kind(kind - kNames)};
+    text.remove_prefix(name.size());
+    const std::pair<std::string_view, int*> numbers[] = {
+        {"good=", &fault.good}, {"times=", &fault.times}, {"ms=", &fault.ms}};
+    for (bool found = true; found;) {
+        found = false;
+        text = Trim(text);
+        for (const auto& [key, number] : numbers)
+            if (text.starts_with(key)) {
+                *number = ParseInt(text.substr(key.size()));
+                text.remove_prefix(std::min(text.find(' '), text.size()));
+                found = true;
+            }
+    }
+    return ReadPeerBytes(text, fault.head);
+}
+
+Peer::Peer(PeerSystem system) : m_system(std::move(system)), m_framing(FindPeerFraming(m_system.framing)) {}
+
+void Peer::Log(char side, std::int64_t now, Bytes bytes, const std::string& remark) const
+{
+    if (m_log)
+        m_log(Format("%10.3f %c ", double(now) / 1000, side) + Hex(bytes) + remark);
+}
+
+void Peer::Complain(const std::string& what, Bytes bytes, std::int64_t now)
+{
+    m_complaints.push_back(what + ": " + Hex(bytes));
+    Log('<', now, bytes, "<- " + what);
+}
+
+// ---- What the program sends
+
+void Peer::Take(Bytes bytes, std::int64_t now)
+{
+    constexpr int kTogether = 200; // ms
+    if (!m_waiting.empty() && now - m_received > kTogether) {
+        Complain("the rest never came", m_waiting, now);
+        m_waiting.clear();
+    }
+    m_received = now;
+    m_waiting.insert(m_waiting.end(), bytes.begin(), bytes.end());
+    while (!m_waiting.empty()) {
+        const int length = m_framing->length(m_waiting);
+        if (length == 0 || length > int(m_waiting.size()))
+            return;
+        if (length < 0) {
+            if (!OtherSpeed())
+                Complain("no request", m_waiting, now);
+            m_waiting.clear();
+            return;
+        }
+        const std::vector<std::uint8_t> request(m_waiting.begin(), m_waiting.begin() + length);
+        m_waiting.erase(m_waiting.begin(), m_waiting.begin() + length);
+        if (request[0] == kAdapterCommand) {
+            if (CheckCrc16BE(request))
+                Log('<', now, request, "(adapter)");
+            else
+                Complain("bad check", request, now);
+        } else if (OtherSpeed()) {
+            Log('<', now, request, "(at another speed)");
+        } else {
+            Answer(request, now);
+        }
+    }
+}
+
+void Peer::Answer(Bytes request, std::int64_t now)
+{
+    m_requests.push_back({now, {request.begin(), request.end()}});
+    if (const std::string fault = m_framing->fault(request); !fault.empty()) {
+        Complain(fault, request, now);
+        return;
+    }
+    Log('<', now, request);
+    const bool command = m_framing->isCommand(request);
+    if (command)
+        m_commands.push_back(m_requests.back());
+    if (m_framing->talks) {
+        if (request[0] == 'X' && now - m_polled > kPollWait)
+            Complain("an answer without a poll", request, now);
+        return;
+    }
+    // A new request ends what still goes out. Two requests at once are both answered.
+    if (now >= m_begin)
+        m_pieces.clear();
+    if (now < m_silentUntil)
+        return;
+    const std::vector<std::uint8_t> data = {0x02, 0x08, 0x0C, 0x00, 0x55, 0x00};
+    PeerSystem::Answer* answer = FindAnswer(command && m_answersCommands ? Bytes(data) : request);
+    if (answer)
+        Send(*answer, request, (m_pieces.empty() ? now : m_end) + kBeforeAnswer);
+    else if (!command)
+        Complain("no answer to this", request, now);
+}
+
+// The longest head that fits.
+PeerSystem::Answer* Peer::FindAnswer(Bytes request)
+{
+    PeerSystem::Answer* best = nullptr;
+    for (PeerSystem::Answer& answer : m_system.answers)
+        if (Begins(request, answer.head) && (!best || answer.head.size() > best->head.size()))
+            best = &answer;
+    return best;
+}
+
+// ---- What the unit sends
+
+std::vector<std::uint8_t> Peer::Build(const PeerBytes& bytes, Bytes request, std::int64_t time) const
+{
+    constexpr int kPeriod = 60'000;
+    const double wave = std::sin(2 * std::numbers::pi * double(time % kPeriod) / kPeriod);
+    std::vector<std::uint8_t> frame;
+    for (const PeerByte& byte : bytes) {
+        if (byte.repeats >= 0)
+            frame.push_back(byte.repeats < int(request.size()) ? request[std::size_t(byte.repeats)] : 0);
+        else
+            frame.push_back(std::uint8_t(byte.value + int(std::lround(byte.swing * wave))));
+    }
+    return frame;
+}
+
+bool Peer::ApplyFaults(std::vector<std::uint8_t>& frame, std::int64_t& time)
+{
+    bool sent = true;
+    for (PeerFault& fault : m_faults) {
+        if (fault.times <= 0 || !Begins(frame, fault.head) || fault.good-- > 0)
+            continue;
+        --fault.times;
+        switch (fault.kind) {
+        case PeerFault::kLose:
+            sent = false;
+            break;
+        case PeerFault::kSpoil:
+            frame[frame.size() / 2] ^= 0x10;
+            break;
+        case PeerFault::kCut:
+            frame.resize(frame.size() * 2 / 3);
+            break;
+        case PeerFault::kDelay:
+            time += fault.ms;
+            break;
+        case PeerFault::kNoise: {
+            std::vector<std::uint8_t> noise(1 + m_random() % 12);
+            std::ranges::generate(noise, [&] { return std::uint8_t(m_random() | 0x80); });
+            frame.insert(frame.begin(), noise.begin(), noise.end());
+            break;
+        }
+        case PeerFault::kOtherPage:
+            frame.erase(frame.end() - 2, frame.end());
+            ++frame[3];
+            m_framing->close(frame);
+            break;
+        case PeerFault::kSilence:
+            m_silentUntil = time + fault.ms;
+            return false;
+        }
+    }
+    return sent;
+}
+
+void Peer::Queue(std::vector<std::uint8_t> frame, std::int64_t time)
+{
+    if (!m_byteByByte) {
+        m_pieces.push_back({time, std::move(frame)});
+        return;
+    }
+    for (std::size_t n = 0; n < frame.size(); ++n)
+        m_pieces.push_back({time + std::int64_t(n + 1) * kBitsOfByte * 1000 / m_framing->baud, {frame[n]}});
+}
+
+void Peer::Send(PeerSystem::Answer& answer, Bytes request, std::int64_t begin)
+{
+    std::size_t& turn = m_turn[&answer];
+    const auto& frames = answer.turns[std::min(turn++, answer.turns.size() - 1)];
+    std::int64_t time = m_begin = begin;
+    for (const PeerBytes& bytes : frames) {
+        std::vector<std::uint8_t> frame = Build(bytes, request, time);
+        m_framing->close(frame);
+        const bool poll = frame[0] == 'X';
+        const std::int64_t length = std::int64_t(frame.size()) * kBitsOfByte * 1000 / m_framing->baud;
+        if (ApplyFaults(frame, time)) {
+            if (m_byteByByte)
+                Log('>', time, frame);
+            Queue(std::move(frame), time);
+        } else if (time < m_silentUntil) {
+            break;
+        }
+        m_end = m_pieces.empty() ? time : std::max(time, m_pieces.back().time);
+        time = m_end + m_framing->pause + (poll ? kPollWait : 0) + (m_framing->talks ? length : 0);
+    }
+    m_end = std::max(m_end, time);
+}
+
+std::int64_t Peer::NextTime(std::int64_t now)
+{
+    if (m_pieces.empty() && m_framing->talks)
+        if (PeerSystem::Answer* own = FindAnswer({}))
+            Send(*own, {}, std::max({m_end, m_silentUntil, now}) + kBeforeAnswer);
+    if (m_pieces.empty())
+        return m_framing->talks ? m_silentUntil : -1;
+    return m_pieces.front().time;
+}
+
+std::vector<std::uint8_t> Peer::Give(std::int64_t now)
+{
+    if (m_pieces.empty() || m_pieces.front().time > now)
+        return {};
+    std::vector<std::uint8_t> bytes = std::move(m_pieces.front().bytes);
+    m_pieces.pop_front();
+    if (!m_byteByByte)
+        Log('>', now, bytes);
+    if (m_framing->talks && bytes[0] == 'X')
+        m_polled = now;
+    if (OtherSpeed())
+        for (std::uint8_t& byte : bytes)
+            byte = std::uint8_t(byte * 37 | 0x81);
+    return bytes;
+}

@@ -1,0 +1,159 @@
+#include "tests/peer/PeerFraming.h"
+
+#include "proto/FrameBytes.h"
+#include "proto/VFrame.h"
+
+#include <algorithm>
+#include <utility>
+
+namespace
+{
+using Frame = std::vector<std::uint8_t>;
+
+int Length(Bytes waiting)
+{
+    switch (waiting[0]) {
+    case kAdapterCommand:
+        return 15;
+    case 'X':
+        return 20;
+    case 0x02:
+    case 'V':
+        return waiting.size() < 2 ? 0 : waiting[1] < 8 ? -1 : waiting[1];
+    default:
+        return -1;
+    }
+}
+
+// ---- CRC-16 link: requests of 8 bytes, and commands with their own lengths
+
+constexpr struct {
+    int code;
+    std::initializer_list<int> lengths;
+} kCommands[] = {
+    {0x42, {24}},         // set point
+    {0x70, {27, 8}},      // outdoor unit; defrost and oil return
+    {0x71, {30}},         // outdoor unit in steps of 0.1 Hz
+    {0x8D, {22, 24, 16}}, // indoor units and their valves
+    {0x8E, {25}},         // heat-recovery units
+    {0x8F, {41}},         // pipes of a heat-recovery unit
+    {0x90, {26}},         // pipe search
+};
+
+bool IsCrc16Command(Bytes request)
+{
+    return std::ranges::any_of(kCommands, [&](const auto& c) { return c.code == request[2]; });
+}
+
+std::string Crc16Fault(Bytes request, bool good)
+{
+    if (request[0] != 0x02)
+        return "no request of this link";
+    if (!good)
+        return "bad check";
+    for (const auto& command : kCommands)
+        if (command.code == request[2])
+            return std::ranges::find(command.lengths, int(request.size())) != command.lengths.end() ? ""
+                                                                                                    : "wrong length";
+    if (request.size() != 8)
+        return "wrong length";
+    return (request[4] == 0 || request[4] == 0x55 || request[4] == 0x40) && request[5] == 0 ? "" : "wrong form";
+}
+
+void CloseCrc16(Frame& frame, void (*addCheck)(Frame&))
+{
+    frame.resize(std::max(frame.size(), std::size_t(4)));
+    frame[1] = std::uint8_t(frame.size() + 2);
+    addCheck(frame);
+}
+
+// ---- Indoor-unit line
+
+// The program asks what unit it is before it knows on which link it listens.
+bool IsIdentityRequest(Bytes request)
+{
+    return request[0] == 0x02 && request.size() == 8 && request[2] <= 0x0C && CheckCrc16BE(request);
+}
+
+std::string AnswerFault(Bytes answer)
+{
+    if (IsIdentityRequest(answer))
+        return "";
+    if (answer[0] != 'X' || answer.size() != 20)
+        return "no answer of this line";
+    if (!CheckPacket20Sums(answer))
+        return "bad check";
+    const int group = answer[1] - 0x80;
+    int entries = 0;
+    for (int n = 0; n < 4; ++n) {
+        const Bytes entry = answer.subspan(std::size_t(2 + 4 * n), 4);
+        if (std::ranges::count(entry, 0) == 4)
+            continue;
+        ++entries;
+        if (entry[0] != 4 * group + n + 1)
+            return "a command in the place of another unit";
+    }
+    return entries ? "" : answer[1] == 0 ? "" : "a group without a command";
+}
+
+void CloseLine(Frame& frame)
+{
+    frame.resize(20);
+    SetPacket20Sums(std::span(frame).first<20>());
+}
+
+std::string PacketFault(Bytes packet)
+{
+    if (IsIdentityRequest(packet))
+        return "";
+    CVFrameParser parser;
+    parser.Parse(packet);
+    if (packet[0] != 'V' || !parser.Complete())
+        return "no packet";
+    if (!parser.OuterGood() || !parser.InnerGood())
+        return "bad check";
+    const int type = parser.Type();
+    return type == 0x0201 || type == 0x0211 || type == 0x0213 ? "" : "wrong form";
+}
+
+bool IsPacketCommand(Bytes packet)
+{
+    CVFrameParser parser;
+    parser.Parse(packet);
+    return packet[0] == 'V' && parser.Type() == 0x0201;
+}
+
+// The frame comes with empty places for its length, its counter and the length of its data.
+void ClosePacket(Frame& frame)
+{
+    static std::uint8_t counter = 0;
+    const FrameBytes b(frame);
+    const int type = 4 + b[2] + b[3 + b[2]];
+    frame.resize(std::max(frame.size(), std::size_t(type + 4)));
+    frame[std::size_t(type + 2)] = ++counter;
+    frame[std::size_t(type + 3)] = std::uint8_t(int(frame.size()) - type - 2);
+    Frame inner(frame.begin() + type, frame.end());
+    AddCrc16BE(inner);
+    frame.insert(frame.end(), inner.end() - 2, inner.end());
+    frame.push_back(counter);
+    frame[1] = std::uint8_t(frame.size() + 2);
+    AddCrc16BE(frame);
+}
+
+constexpr PeerFraming kFramings[] = {
+    {"crc16", 9600, false, 15, Length, [](Bytes r) { return Crc16Fault(r, CheckCrc16BE(r)); }, IsCrc16Command,
+     [](Frame& f) { CloseCrc16(f, AddCrc16BE); }},
+    {"crc16-low", 9600, false, 15, Length, [](Bytes r) { return Crc16Fault(r, CheckCrc16LE(r)); }, IsCrc16Command,
+     [](Frame& f) { CloseCrc16(f, AddCrc16LE); }},
+    {"line", 1200, true, 20, Length, AnswerFault, [](Bytes answer) { return answer[0] == 'X' && answer[1] != 0; },
+     CloseLine},
+    {"packets", 9600, true, 60, Length, PacketFault, IsPacketCommand, ClosePacket},
+};
+} // namespace
+
+const PeerFraming* FindPeerFraming(std::string_view name)
+{
+    const auto* found =
+        std::ranges::find(kFramings, name, [](const PeerFraming& f) { return std::string_view(f.name); });
+    return found == std::end(kFramings) ? nullptr : found;
+}

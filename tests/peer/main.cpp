@@ -1,0 +1,66 @@
+#include "platform/core/Text.h"
+#include "tests/peer/PeerTerminal.h"
+
+#include <csignal>
+#include <cstdio>
+
+namespace
+{
+volatile std::sig_atomic_t g_stop = 0;
+
+int Usage()
+{
+    std::fputs("peer SYSTEM.peer LINK [--bytes] [--fault FAULT]...\n"
+               "  Answers as the outdoor unit that SYSTEM.peer describes, on a serial port named LINK.\n"
+               "  --bytes   sends byte by byte, at the speed of the line\n"
+               "  --fault   e.g. 'lose', 'spoil good=3 times=2 02 .. 0E', 'silence ms=9000'\n",
+               stderr);
+    return 2;
+}
+} // namespace
+
+int main(int argc, char** argv)
+{
+    std::vector<std::string> names;
+    std::vector<PeerFault> faults;
+    bool byteByByte = false;
+    for (int n = 1; n < argc; ++n) {
+        const std::string word = argv[n];
+        PeerFault fault;
+        if (word == "--bytes")
+            byteByByte = true;
+        else if (word == "--fault" && n + 1 < argc && PeerFault::Read(argv[++n], fault))
+            faults.push_back(fault);
+        else if (!word.starts_with("--"))
+            names.push_back(word);
+        else
+            return Usage();
+    }
+    if (names.size() != 2)
+        return Usage();
+
+    PeerSystem system;
+    if (const std::string wrong = system.Load(names[0]); !wrong.empty() || !FindPeerFraming(system.framing)) {
+        std::fprintf(stderr, "%s\n", wrong.empty() ? "no such framing" : wrong.c_str());
+        return 1;
+    }
+    Peer peer(std::move(system));
+    peer.m_byteByByte = byteByByte;
+    for (const PeerFault& fault : faults)
+        peer.Disturb(fault);
+    peer.m_log = [](const std::string& line) {
+        std::puts(line.c_str());
+        std::fflush(stdout);
+    };
+
+    PeerTerminal terminal(peer, names[1]);
+    if (!terminal.Plug()) {
+        std::fprintf(stderr, "%s cannot be made\n", names[1].c_str());
+        return 1;
+    }
+    for (const int signal : {SIGINT, SIGTERM, SIGHUP})
+        std::signal(signal, [](int) { g_stop = 1; });
+    while (!g_stop)
+        terminal.Serve(200);
+    return peer.m_complaints.empty() ? 0 : 1;
+}
