@@ -86,6 +86,7 @@ constexpr MenuItem kFunctions[] = {
     {"TXT_MENU1_0_UNITCONV",   nullptr,             Open<Tool::UnitConversion>},
     {"TXT_MENU1_1_CAPTURE",    nullptr,             Run<&View::CaptureMain>},
     {"TXT_MENU1_2_REFRESH",    OnLink,              Run<&View::RefreshModel>},
+    {"TXT_MENU1_3_RESUME",     OnLink,              Run<&View::PauseDisplay>, "TXT_MENU1_3_PAUSE", &g_bDisplayRunning},
 };
 constexpr MenuItem kHelp[] = {
     {"TXT_MENU2_0_INFO",       nullptr,             Open<Tool::Info>},

@@ -7,6 +7,7 @@
 #include "common/TextTable.h"
 #include "controllers/Controllers.h"
 #include "decoders/odu/Decoders.h"
+#include "platform/core/File.h"
 #include "platform/ui/Dialogs.h"
 #include "proto/ProtoParser.h"
 #include "proto/SettingsFile.h"
@@ -46,6 +47,10 @@ bool CVARO8::InitInstance()
     m_view.Create(&m_frame);
     m_frame.SetPage(&m_view);
     m_frame.Show();
+    if (!download) {
+        for (const char* loaded : {"VARO_Install.exe", "Help.zip", "server_info.ini"}) // by an earlier run
+            RemoveFile(JoinPath(ProgramFolder(), loaded));
+    }
     return true;
 }
 

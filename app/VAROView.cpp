@@ -263,6 +263,8 @@ Param CVAROView::OnViewCommand(int command, Param value)
         break;
     case kViewNewModel:
         RebuildPages();
+        if (!g_bDisplayRunning)
+            PauseDisplay();
         UpdateMenus();
         // The hub switches the error boxes on and the check points off.
         m_header.Check(kAlarm).SetCheck(false);
@@ -379,6 +381,13 @@ void CVAROView::RefreshModel()
     if (g_Parser.CreateModelObjects() == CProtoParser::kNoObjects)
         MessageBoxF("%s", GetText("TXT_NOT_SUPPORTED_FUCTION_ERR").c_str());
     SendToView(kViewFirstData, 1);
+}
+
+void CVAROView::PauseDisplay()
+{
+    g_bDisplayRunning = !g_bDisplayRunning;
+    PostToStatus(kStoppedLine, !g_bDisplayRunning);
+    UpdateMenus();
 }
 
 void CVAROView::OpenManual()

@@ -24,6 +24,7 @@ public:
     void TogglePlayback();
     void CaptureMain();
     void RefreshModel(); // reads everything anew
+    void PauseDisplay(); // and on again
     void OpenManual();
     void OpenManualAtError();
     void OpenEcuGuide();

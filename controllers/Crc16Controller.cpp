@@ -323,7 +323,7 @@ void Crc16Controller::TakePages()
     }
     bool taken = false, huntFailed = false;
     m_dataPage = false;
-    while (!huntFailed && ring.GetCount() >= kShortest) {
+    while (ring.GetCount() >= kShortest) {
         if (!HuntHead()) {
             huntFailed = true;
             break;

@@ -2,7 +2,7 @@
 #include "app/ModelSelect.h"
 #include "tests/app/MainWindow.h"
 
-#include "proto/Checks.h"
+#include "tests/peer/PeerLine.h"
 
 #include <filesystem>
 
@@ -76,32 +76,53 @@ protected:
 };
 } // namespace
 
-TEST_F(Start, MonitoringIdentifiesTheUnit)
+TEST_F(Start, MonitoringWaitsForTheUnit)
 {
     ASSERT_TRUE(Run(kClosed)); // nothing chosen: monitoring
     EXPECT_EQ(g_RunMode, 0);
     EXPECT_EQ(opened, "/dev/ttyTEST");
     EXPECT_TRUE(varo.Frame().IsVisible());
     EXPECT_FALSE(g_bModelChosen);
+}
 
-    std::vector<std::uint8_t> frame(55);
-    frame[0] = 2;
-    frame[1] = 57;
-    frame[2] = 11;
-    frame[4] = 150;           // Aeris 5 HR
-    frame[5] = frame[17] = 1; // two outdoor units
-    frame[53] = 12;
-    frame[54] = 2;
-    AddCrc16BE(frame);
-    g_Parser.m_CommPort.Arrive(frame);
-    Answer(CModelSelect::kOk);
-    Advance(3000);
-    EXPECT_TRUE(asked);
-    EXPECT_TRUE(g_bModelChosen);
-    EXPECT_EQ(g_Proto.nModelType, 52);
-    EXPECT_EQ(g_System.UnitOfODU, 2);
-    EXPECT_TRUE(g_Parser.CurrentDecoder());
-    Probe::KeepPicture(varo.Frame(), "start-identified");
+TEST_F(Start, EndsInAWindowFullOfLiveValues)
+{
+    PeerSystem system;
+    ASSERT_EQ(system.Load(JoinPath(SOURCE_DIR, "tests/peer/53.peer")), "");
+    Peer unit(system);
+    {
+        PeerLine line(g_Parser.m_CommPort, unit);
+        ASSERT_TRUE(Run(kMonitoring));
+        // The dialog opens as soon as the first reply has been handled.
+        unit.m_log = [&](const std::string& text) {
+            if (text.find(" > ") == text.npos)
+                return;
+            unit.m_log = nullptr;
+            Later([this] { Answer(CModelSelect::kOk); });
+        };
+        Advance(1000);
+        EXPECT_TRUE(asked && g_bModelChosen);
+        EXPECT_EQ(g_Proto.nModelType, 53);
+        EXPECT_EQ(g_System.UnitOfODU, 2);
+        auto outdoorAir = [](int odu) { return g_ItemStore.Find(1, 5, 1, 1, 2 + odu)->text; };
+        EXPECT_EQ(outdoorAir(0), ""); // nothing is shown before it has been reported
+
+        Advance(20000);
+        EXPECT_TRUE(unit.m_complaints.empty()) << unit.m_complaints[0];
+        EXPECT_TRUE(g_LinkAlive);
+        EXPECT_EQ(outdoorAir(0), "35.0");
+        varo.Frame().Resize(CMainFrame::kPage);
+        Probe::KeepPicture(varo.Frame(), "start-live");
+
+        // Other units hold for all that is shown, at once, and bring nothing of units that are not there.
+        unit.Disturb({PeerFault::kSilence, {}, 0, 1, 60000});
+        Advance(3000);
+        g_Setup.Temp = 1;
+        Advance(500);
+        EXPECT_EQ(g_ItemStore.Find(1, 5, 1, 1, 2)->value[0], 95.f);
+        EXPECT_EQ(outdoorAir(2), "");
+        varo.ExitInstance();
+    }
 }
 
 TEST_F(Start, OtherRunModes)

@@ -79,6 +79,7 @@ TEST_F(TitleBar, OffersWhatTheModelHas)
         {1, 0, "display units", "0-71"},
         {1, 1, "picture", "0-71"},
         {1, 2, "refresh", "0-71"},
+        {1, 3, "pause of the display", "0-71"},
         {2, 0, "about", "0-71"},
         {2, 1, "abbreviations", "0-71"},
         {2, 2, "manual", "0-71"},
@@ -141,12 +142,15 @@ TEST_F(TitleBar, FollowsRecordingAndPlayback)
         int *flag, *second;
         const char* active[kMenus];
     } cases[] = {
-        {"monitoring", nullptr, nullptr, {"0 1 2", "0 1 2", "0 1 2 3", "0", "0", "2 3 4", "0 1", "0 2 3 6", "0 1 3 4"}},
+        {"monitoring",
+         nullptr,
+         nullptr,
+         {"0 1 2", "0 1 2 3", "0 1 2 3", "0", "0", "2 3 4", "0 1", "0 2 3 6", "0 1 3 4"}},
         {"recording",
          &g_bRecording,
          nullptr,
-         {"0", "0 1 2", "0 1 2 3", "0", "0", "2 3 4", "0 1", "0 2 3 6", "0 1 3 4"}},
-        {"playback", &g_bPlayback, nullptr, {"1 2", "0 1 2", "", "0", "", "2 3 4", "", "", "0 1"}},
+         {"0", "0 1 2 3", "0 1 2 3", "0", "0", "2 3 4", "0 1", "0 2 3 6", "0 1 3 4"}},
+        {"playback", &g_bPlayback, nullptr, {"1 2", "0 1 2 3", "", "0", "", "2 3 4", "", "", "0 1"}},
         {"only recordings", &g_bNoLink, nullptr, {"1", "0 1", "0 1 2 3", "", "", "2 3 4", "0 1", "0 2 3 6", "0 1 3 4"}},
         {"one of them runs", &g_bNoLink, &g_bPlayback, {"1", "0 1", "", "", "", "2 3 4", "", "", "0 1"}},
     };

@@ -85,6 +85,26 @@ TEST_F(MainView, ErrorBoxesAreSilencedForOneModel)
     EXPECT_FALSE(Check(CVAROView::kAlarm).GetCheck());
 }
 
+TEST_F(MainView, APausedDisplaySaysSo)
+{
+    Open(53);
+    auto says = [this] {
+        Application::Pump();
+        return dynamic_cast<CZtStatic&>(*Status().Child(CStateInfo::kLines + 1)).GetText();
+    };
+    constexpr int kPause = 1 << 16 | 3;
+    PostToView(kViewMenu, kPause);
+    EXPECT_EQ(says(), GetText("TXT_INFO_COMM_STOP"));
+    EXPECT_EQ(g_bDisplayRunning, 0);
+    PostToView(kViewMenu, kPause);
+    EXPECT_EQ(says(), "");
+    PostToView(kViewMenu, kPause);
+    Application::Pump();
+    SendToView(kViewNewModel, 0); // its values must come
+    EXPECT_EQ(says(), "");
+    EXPECT_EQ(g_bDisplayRunning, 1);
+}
+
 TEST_F(MainView, CheckPointsAreForTheirModels)
 {
     Open(53);

@@ -151,7 +151,11 @@ protected:
     bool ChooseModel() override
     {
         ++asked;
-        g_bModelChosen = g_bModelChosen || accepts;
+        if (accepts) { // as the dialog does
+            g_bModelChosen = 1;
+            g_Setup.bBaudSwitched = 0;
+            g_Parser.ReopenPort();
+        }
         return accepts;
     }
     End ShowProgress(const std::string& text, int ticks, const std::function<bool()>& done) override
