@@ -406,8 +406,8 @@ void Crc16Controller::FollowUp(bool huntFailed)
         } else {
             RequestPage(kData);
         }
-    } else if (m_class.asksIdentityAfterAll && g_IdentifyCount <= 1) {
-        RequestPage(10);
+    } else if (m_class.asksIdentityAfterAll && m_nCode == kData && g_IdentifyCount <= 1) {
+        RequestPage(10); // once a burst, not after each of its pages
     } else if (m_nCode == 36 && !g_IduOpTimeRead) {
         RequestPage(kData); // the information that interrupted the data has come
     }
@@ -536,19 +536,20 @@ void Crc16Controller::AskOpTime()
     Write({0x02, 0x08, 0x24, std::uint8_t(g_IduOpTimeIndex), 0x55, 0x00});
 }
 
+// Other pages may still be on their way: only silence makes the controller ask again.
 void Crc16Controller::TakeOpTime(FrameBytes frame, bool good)
 {
-    if (frame[2] == 36 && frame[3] == 101 && good) {
-        const int asked = g_IduOpTimeIndex;
-        Decode(frame); // moves on to the next unit
-        m_silence = 0;
-        if (g_IduOpTimeIndex > g_IduOpTimeCount) {
-            g_Parser.EndIduOpTime();
-            return;
-        }
-        if (g_IduOpTimeIndex != asked)
-            m_opTimeRequests = 0;
+    if (frame[2] != 36 || frame[3] != 101 || !good)
+        return;
+    const int asked = g_IduOpTimeIndex;
+    Decode(frame); // moves on to the next unit
+    m_silence = 0;
+    if (g_IduOpTimeIndex > g_IduOpTimeCount) {
+        g_Parser.EndIduOpTime();
+        return;
     }
+    if (g_IduOpTimeIndex != asked)
+        m_opTimeRequests = 0;
     AskOpTime();
 }
 
@@ -575,18 +576,18 @@ void Crc16Controller::AskInfo()
 void Crc16Controller::TakeInfo(FrameBytes frame, bool good)
 {
     constexpr int kLastPage = 103, kMostReads = 4;
-    if (frame[2] == 37 && frame[3] >= 100 && frame[3] <= kLastPage && good) {
-        Decode(frame); // moves on to the next page
-        m_silence = m_asked = 0;
-        if (g_ProductInfoPage > kLastPage) {
-            if (CheckProductInfo() || ++m_nInfoRetries >= kMostReads) {
-                m_nInfoRetries = 0;
-                EndInfo(true);
-                return;
-            }
-            g_ProductInfoPage = 100;
-            m_nInfoRequests = 0;
+    if (frame[2] != 37 || frame[3] < 100 || frame[3] > kLastPage || !good)
+        return;
+    Decode(frame); // moves on to the next page
+    m_silence = m_asked = 0;
+    if (g_ProductInfoPage > kLastPage) {
+        if (CheckProductInfo() || ++m_nInfoRetries >= kMostReads) {
+            m_nInfoRetries = 0;
+            EndInfo(true);
+            return;
         }
+        g_ProductInfoPage = 100;
+        m_nInfoRequests = 0;
     }
     AskInfo();
 }

@@ -210,6 +210,10 @@ void CProtoParser::Identify()
 
 void CProtoParser::OnIdentifyTimer()
 {
+    if (g_bModelChosen && g_LinkAlive) { // the port was only opened anew, and the controller has its answers
+        KillTimer(kIdentifyTimer);
+        return;
+    }
     if (m_nTries-- > 0) {
         SetTimer(kIdentifyTimer, 300);
         SendIdentifyRequest();
@@ -513,6 +517,7 @@ int CProtoParser::CreateModelObjects()
         return 1; // values of recordings are shown all the same
     m_pController->SetCommLink(&m_CommPort);
     m_pController->SetDecoder(m_pDecoder.get());
+    KillTimer(kIdentifyTimer); // two who ask would disturb each other
     switch (CurrentModel().protocol.firstRequest) {
     case FirstRequest::None:
         break;

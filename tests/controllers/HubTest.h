@@ -153,7 +153,7 @@ protected:
         ++asked;
         if (accepts) { // as the dialog does
             g_bModelChosen = 1;
-            g_Setup.bBaudSwitched = 0;
+            g_Setup.bBaudSwitched = g_LinkAlive = 0;
             g_Parser.ReopenPort();
         }
         return accepts;

@@ -75,6 +75,18 @@ TEST_P(Polling, TakesFramesByteByByte)
     ExpectValues(GetParam().values);
 }
 
+// Some units let a burst of pages run to its end before they look at the next request. They must not be flooded.
+TEST_P(Polling, WaitsForWhatIsOnItsWay)
+{
+    Connect(GetParam().name);
+    peer->m_finishesBursts = true;
+    ASSERT_TRUE(Until(300'000, [] { return g_FirstCycleDone == 1; }));
+    EXPECT_LE(CountRequests("02 08 0A"), 8);
+    EXPECT_LE(CountRequests("02 08 25"), 6);
+    EXPECT_EQ(LinkStatus(), kLinkAlive);
+    ExpectValues(GetParam().values);
+}
+
 // clang-format off
 const System kSystems[] = {
     {"53", 53, {2, 10, 0}, {{1, 1, 1, 1, 4, 2700, 2950}, {1, 5, 1, 1, 3, 34, 36}, {1, 2, 1, 10, 6, 23, 25}, {5, 1, 1, 2, 2, 10, 10},

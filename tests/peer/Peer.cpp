@@ -111,9 +111,9 @@ void Peer::Answer(Bytes request, std::int64_t now)
             Complain("an answer without a poll", request, now);
         return;
     }
-    // A new request ends what still goes out. Two requests at once are both answered.
-    if (now >= m_begin)
-        m_pieces.clear();
+    // Two requests at once are both answered.
+    if (!m_finishesBursts)
+        std::erase_if(m_pieces, [now](const Piece& piece) { return piece.begin <= now; });
     if (now < m_silentUntil)
         return;
     const std::vector<std::uint8_t> data = {0x02, 0x08, 0x0C, 0x00, 0x55, 0x00};
@@ -192,11 +192,11 @@ bool Peer::ApplyFaults(std::vector<std::uint8_t>& frame, std::int64_t& time)
 void Peer::Queue(std::vector<std::uint8_t> frame, std::int64_t time)
 {
     if (!m_byteByByte) {
-        m_pieces.push_back({time, std::move(frame)});
+        m_pieces.push_back({time, std::move(frame), m_begin});
         return;
     }
     for (std::size_t n = 0; n < frame.size(); ++n)
-        m_pieces.push_back({time + std::int64_t(n + 1) * kBitsOfByte * 1000 / m_framing->baud, {frame[n]}});
+        m_pieces.push_back({time + std::int64_t(n + 1) * kBitsOfByte * 1000 / m_framing->baud, {frame[n]}, m_begin});
 }
 
 void Peer::Send(PeerSystem::Answer& answer, Bytes request, std::int64_t begin)

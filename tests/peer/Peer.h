@@ -36,6 +36,7 @@ public:
     int Baud() const { return m_framing->baud; }
 
     void Disturb(PeerFault fault) { m_faults.push_back(std::move(fault)); }
+    bool m_finishesBursts = false;  // a new request waits; else it ends what still goes out
     bool m_byteByByte = false;      // at the speed of the line, instead of whole frames
     bool m_answersCommands = false; // with the data that it sends when asked; else it keeps silent
 
@@ -53,6 +54,7 @@ private:
     struct Piece {
         std::int64_t time;
         std::vector<std::uint8_t> bytes;
+        std::int64_t begin; // of the answer that it belongs to
     };
 
     void Log(char side, std::int64_t now, Bytes bytes, const std::string& remark = "") const;
@@ -73,7 +75,7 @@ private:
     std::vector<PeerFault> m_faults;
     std::deque<Piece> m_pieces;
     std::vector<std::uint8_t> m_waiting; // of a request that has not come whole
-    std::int64_t m_begin = 0;            // of the last answer
+    std::int64_t m_begin = 0;            // of the answer in hand
     std::int64_t m_end = 0;              // of the last frame
     std::int64_t m_silentUntil = 0;
     std::int64_t m_polled = -1'000'000; // when the last poll of the line ended
