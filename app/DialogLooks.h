@@ -8,6 +8,7 @@
 inline constexpr Colour kDialogText = 0x474747;
 inline constexpr Colour kDialogQuiet = 0x727272;
 inline constexpr Colour kDialogAccent = 0xF80092;
+inline constexpr Colour kDialogOpen = 0xB5B5B5;  // on the dark face of an open list
 inline constexpr Colour kDialogWrong = 0xE00020; // an entry that cannot stand
 
 inline constexpr ZtLook kCloseLook{.picture = IDB_TITBTN_EXIT, .faces = 3};

@@ -48,14 +48,16 @@ void CMainFrame::OnSize(Size)
 void CMainFrame::Arrange()
 {
     const Size size = Place().Extent();
-    const bool bars = size != kPage; // one bar takes room from the page, which then needs the other too
-    const int width = size.width - bars * kBarWidth, height = size.height - bars * kBarWidth;
+    // The panels of a desktop take some height from a laptop. The bar that this needs covers the empty right edge of
+    // the page, and a second one would only take more.
+    const bool across = size.width < kPage.width, down = across || size.height < kPage.height;
+    const int width = size.width - down * kBarWidth, height = size.height - across * kBarWidth;
     m_across.SetPlace(Rect::At(0, height, width, kBarWidth));
-    m_across.SetRange(kPage.width, width);
-    m_across.Show(bars);
+    m_across.SetRange(across ? kPage.width : width, width);
+    m_across.Show(across);
     m_down.SetPlace(Rect::At(width, 0, kBarWidth, height));
     m_down.SetRange(kPage.height, height);
-    m_down.Show(bars);
+    m_down.Show(down);
     if (m_page)
         m_page->Move({-m_across.Position(), -m_down.Position()});
 }

@@ -30,6 +30,7 @@ constexpr ZtLook ListLook(int picture)
             .faces = 3,
             .font = {Face::Latin, 11, 600},
             .text = kDialogText,
+            .textPressed = kDialogOpen,
             .textHover = kDialogAccent,
             .insets = {3, 0, 15, 0}};
 }
@@ -307,7 +308,7 @@ void CModelSelect::OnCommand(int number)
         break;
     case kCancel:
         // A unit that has told its model is watched with the stored settings, so these have to be complete.
-        if (g_bModelChosen && !g_bNoLink ? IsComplete(g_Setup) : HasSite(g_Setup))
+        if (g_bModelChosen && !g_bNoLink ? IsComplete(g_Setup) : HasSite(Entered()))
             EndModal(0);
         break;
     }

@@ -22,6 +22,7 @@ constexpr ZtLook kPeriodLook{.picture = IDB_DIALOG_SAVE_OPTION_COMBO,
                              .faces = 3,
                              .font = {Face::Sans, 11, 600},
                              .text = kDialogText,
+                             .textPressed = kDialogOpen,
                              .textHover = kDialogAccent,
                              .insets = {3, 0, 15, 0}};
 

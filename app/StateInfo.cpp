@@ -43,38 +43,38 @@ constexpr ZtRow Line(int n)
     return {ZtKind::Label, CStateInfo::kLines + n, Rect::At(6, 535 + 18 * n, 129, 18), &kLine};
 }
 
-// Captions, and the fields by the code of their item.
+// Captions, and the fields by the code of their item, in line with their caption.
 constexpr ZtRow kLabels[] = {
     Caption(0, Rect::At(6, 8, 129, 21), "TXT_INFO_DRIVING_INFO"),
-    Caption(1, Rect::At(8, 43, 57, 21), "TXT_INFO_DRIVING_MODE"),
+    Caption(1, Rect::At(8, 41, 57, 21), "TXT_INFO_DRIVING_MODE"),
     Field(1, Rect::At(68, 43, 62, 16)),
-    Caption(2, Rect::At(8, 73, 57, 21), "TXT_INFO_MEASURE_TYPE"),
+    Caption(2, Rect::At(8, 70, 57, 21), "TXT_INFO_MEASURE_TYPE"),
     Field(2, Rect::At(68, 70, 62, 20)),
-    Caption(3, Rect::At(8, 103, 57, 21), "TXT_INFO_ERROR"),
+    Caption(3, Rect::At(8, 101, 57, 21), "TXT_INFO_ERROR"),
     Field(3, Rect::At(68, 103, 62, 16)),
 
     Caption(4, Rect::At(6, 130, 129, 21), "TXT_INFO_PRODUCT_INFO"),
-    Caption(5, Rect::At(8, 165, 57, 21), "TXT_INFO_PRODUCT_TYPE"),
+    Caption(5, Rect::At(8, 163, 57, 21), "TXT_INFO_PRODUCT_TYPE"),
     Field(4, Rect::At(50, 165, 80, 16)),
-    Caption(6, Rect::At(8, 195, 58, 21), "TXT_INFO_VERSION"),
+    Caption(6, Rect::At(8, 192, 58, 21), "TXT_INFO_VERSION"),
     Field(5, Rect::At(50, 192, 80, 20)),
-    Caption(7, Rect::At(8, 228, 57, 21), "TXT_INFO_EXT_VERSION"),
+    Caption(7, Rect::At(8, 225, 57, 21), "TXT_INFO_EXT_VERSION"),
     Field(6, Rect::At(68, 225, 62, 20)),
-    Caption(8, Rect::At(8, 261, 58, 21), "TXT_INFO_EEPROM"),
+    Caption(8, Rect::At(8, 258, 58, 21), "TXT_INFO_EEPROM"),
     Field(7, Rect::At(50, 258, 80, 20)),
-    Caption(9, Rect::At(8, 294, 57, 21), "TXT_INFO_COMP_VERSION"),
+    Caption(9, Rect::At(8, 292, 57, 21), "TXT_INFO_COMP_VERSION"),
     Field(8, Rect::At(68, 292, 62, 20)),
     Caption(10, Rect::At(8, 325, 57, 21), "TXT_INFO_FAN_VERSION"),
     Field(9, Rect::At(68, 325, 62, 20)),
 
     Caption(11, Rect::At(6, 362, 129, 21), "TXT_INFO_SITE_INFO"),
-    Caption(12, Rect::At(8, 389, 57, 21), "TXT_INFO_DISTRIBUTOR"),
+    Caption(12, Rect::At(8, 392, 57, 21), "TXT_INFO_DISTRIBUTOR"),
     Field(10, Rect::At(68, 394, 62, 16)),
-    Caption(13, Rect::At(8, 416, 57, 21), "TXT_INFO_INSTALLER"),
+    Caption(13, Rect::At(8, 419, 57, 21), "TXT_INFO_INSTALLER"),
     Field(11, Rect::At(68, 421, 62, 16)),
-    Caption(14, Rect::At(8, 443, 57, 21), "TXT_INFO_SITENAME"),
+    Caption(14, Rect::At(8, 446, 57, 21), "TXT_INFO_SITENAME"),
     Field(12, Rect::At(68, 448, 62, 16)),
-    Caption(15, Rect::At(8, 470, 57, 21), "TXT_INFO_MODEL_INFO"),
+    Caption(15, Rect::At(8, 473, 57, 21), "TXT_INFO_MODEL_INFO"),
     Field(13, Rect::At(68, 475, 62, 16)),
 
     Caption(16, Rect::At(6, 502, 129, 21), "TXT_INFO_STATUS"),
@@ -87,7 +87,7 @@ constexpr ZtRow kLabels[] = {
     Line(6),
     Caption(17, Rect::At(15, 620, 57, 21), "8.3.6"),
 };
-constexpr int kModeItem = 1, kErrorItem = 3, kLastItem = 13;
+constexpr int kModeItem = 1, kUnitsItem = 2, kErrorItem = 3, kFanItem = 9, kLastItem = 13; // from 10 on: the site
 constexpr int kLastLine = 6;
 
 // A single bad frame is nothing to worry about.
@@ -162,6 +162,22 @@ void CStateInfo::ShowInfoItem(ITEM_MSG& item)
     item.SetFlags(0);
 }
 
+void CStateInfo::ForgetUnit()
+{
+    for (int code = kModeItem; code <= kFanItem; ++code) {
+        if (code == kUnitsItem)
+            continue;
+        CZtStatic& field = m_labels.Label(kFields + code - 1);
+        field.SetText("");
+        field.SetBkColor(kWhite);
+    }
+    g_nCurrentError = 0;
+    if (!g_LinkAlive) {
+        m_nCommErrors = 0;
+        m_labels.Label(kLines).SetText(GetText("TXT_INFO_COMM_WAIT"));
+    }
+}
+
 Param CStateInfo::OnMessage(int message, Param a, Param b)
 {
     if (message != kNoticeMessage)
@@ -189,6 +205,8 @@ void CStateInfo::ShowLink(int code)
         ++row;
     if (m_nCommErrors >= row->errors)
         line.SetText(GetText(row->text));
+    else if (code == kNoAnswer)
+        line.SetText(GetText("TXT_INFO_COMM_WAIT")); // not yet an error, but no longer connected
 }
 
 // Each line that is switched off makes room for those below it.

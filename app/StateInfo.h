@@ -13,6 +13,8 @@ class CStateInfo : public CZtDialog
 public:
     // Items of group 1, section 6. Answers by the status of the item.
     void ShowInfoItem(ITEM_MSG& item);
+    // Another one comes, and must not stand under the error and the versions of the last one.
+    void ForgetUnit();
 
     static constexpr int kCaptions = 100, kFields = 200, kLines = 300; // first numbers of the labels
 

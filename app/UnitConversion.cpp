@@ -31,13 +31,13 @@ struct Unit {
     bool standard = false;
 };
 constexpr Unit kUnits[] = {
-    {kTemperatureUnit, 0, {84, 48}, true},
-    {kTemperatureUnit, 1, {84, 70}},
+    {kTemperatureUnit, 0, {89, 48}, true},
+    {kTemperatureUnit, 1, {89, 70}},
     {kPressureUnit, 0, {243, 48}, true},
     {kPressureUnit, 1, {294, 48}},
     {kPressureUnit, 2, {243, 70}},
-    {kFlowUnit, 0, {84, 105}, true},
-    {kFlowUnit, 1, {84, 127}},
+    {kFlowUnit, 0, {89, 105}, true},
+    {kFlowUnit, 1, {89, 127}},
     {kCapacityUnit, 0, {243, 105}},
     {kCapacityUnit, 1, {243, 127}, true},
 };

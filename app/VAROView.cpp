@@ -186,6 +186,11 @@ void CVAROView::RebuildPages()
     m_graphs.CreateWindow(WindowKind::Child, this, kPagePlace, 0, false);
     m_tabs.SetTab(2, &m_graphs, GetText("TXT_VWTAB_DETAILGRAPH"));
     m_tools.Rebuild(*this);
+    m_status.ForgetUnit();
+    if (!CurrentModel().Has(Feature::CheckPoints)) {
+        g_bCheckPointView = 0;
+        m_header.Check(kCheckPoints).SetCheck(false);
+    }
 
     g_bRebuilding = 0;
     RunTimers(drain, refresh);
@@ -251,8 +256,16 @@ void CVAROView::OnTimer(int id)
 Param CVAROView::OnViewCommand(int command, Param value)
 {
     switch (command) {
+    case kViewNewModel:
+        // The hub switches the error boxes on and the check points off.
+        m_header.Check(kAlarm).SetCheck(false);
+        m_header.Check(kCheckPoints).SetCheck(false);
+        [[fallthrough]];
     case kViewRebuild:
         RebuildPages();
+        if (!g_bDisplayRunning) // the values of the other model must come
+            PauseDisplay();
+        UpdateMenus();
         break;
     case kViewTitle:
         UpdateMenus();
@@ -260,15 +273,6 @@ Param CVAROView::OnViewCommand(int command, Param value)
     case kViewFirstData:
         g_ItemStore.ClearIdu();
         m_tools.Renew(Tool::SpecialIdu, *this);
-        break;
-    case kViewNewModel:
-        RebuildPages();
-        if (!g_bDisplayRunning)
-            PauseDisplay();
-        UpdateMenus();
-        // The hub switches the error boxes on and the check points off.
-        m_header.Check(kAlarm).SetCheck(false);
-        m_header.Check(kCheckPoints).SetCheck(false);
         break;
     case kViewMenu:
         OnMenuCommand(int(value >> 16), int(value & 0xFFFF));
@@ -407,6 +411,8 @@ void CVAROView::OpenEcuGuide()
 
 void CVAROView::ChooseModel()
 {
+    if (!g_bModelChosen && g_RunMode == 0) // the hub is about to ask
+        return;
     CModelSelect().DoModal(this);
     if (g_Setup.PopUp == 1)
         SetTimer(kAutoRecordTimer, 2000);
@@ -418,9 +424,6 @@ void CVAROView::OpenIduControl()
     if (window == IduWindow::IfReported)
         window = g_bSinglePIduControl ? IduWindow::Older : IduWindow::Refused;
     switch (window) {
-    case IduWindow::Refused:
-        MessageBoxF("%s", GetText("TXT_IDUCONTROL_ERR").c_str());
-        break;
     case IduWindow::Older:
         OpenTool(Tool::IduControl);
         break;
@@ -431,6 +434,7 @@ void CVAROView::OpenIduControl()
         OpenTool(Tool::GhpIduControl);
         break;
     default:
+        MessageBoxF("%s", GetText("TXT_IDUCONTROL_ERR").c_str());
         break;
     }
 }

@@ -1,9 +1,9 @@
 #pragma once
 
+#include "common/Curve.h"
+
 #include <span>
 #include <type_traits>
-
-#include "common/Curve.h"
 
 // What the static curves are made of. The compiler computes them, so a running program only reads. That is also why
 // the logarithm is our own: the library's is no constant expression.

@@ -70,7 +70,7 @@ std::size_t CIniFile::Hash::operator()(std::string_view name) const
 
 bool CIniFile::Equal::operator()(std::string_view a, std::string_view b) const
 {
-    return std::equal(a.begin(), a.end(), b.begin(), b.end(), [](char x, char y) { return Lower(x) == Lower(y); });
+    return EqualNoCase(a, b);
 }
 
 bool CIniFile::Load(std::string_view path)
@@ -146,7 +146,8 @@ int CIniFile::GetInt(std::string_view section, std::string_view key, int missing
 std::string IniValue(std::string_view value)
 {
     std::string text(value);
-    std::replace_if(text.begin(), text.end(), [](char c) { return std::uint8_t(c) < ' '; }, ' ');
+    std::replace_if(
+        text.begin(), text.end(), [](char c) { return std::uint8_t(c) < ' '; }, ' ');
     if (text.find('"') == text.npos)
         return '"' + text + '"';
     if (text.find('\'') != text.npos)

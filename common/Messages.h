@@ -17,10 +17,10 @@ constexpr int kItemsMessage = kUserMessage + 102;
 // Category 0 of the status panel; categories 1 to 5 carry 1 or 0 for their line.
 enum LinkStatus : int {
     kLinkAlive = 0x8000,
-    kBadLineFrame = 0x8001,  // indoor-unit line, 17-byte page, "V" packet
-    kBadReply = 0x8002,      // Modbus reply, page out of order
+    kBadLineFrame = 0x8001, // indoor-unit line, 17-byte page, "V" packet
+    kBadReply = 0x8002,     // Modbus reply, page out of order
     kBadChecksum = 0x8003,
-    kSuspended = 0x8004,     // a rebuild or a playback runs
+    kSuspended = 0x8004, // a rebuild or a playback runs
     kNoAnswer = 0x8FFF,
 };
 enum StatusLine : int { kRecordingLine = 1, kPlaybackLine, kFaultLine, kControlLine, kStoppedLine };
@@ -28,14 +28,14 @@ enum StatusLine : int { kRecordingLine = 1, kPlaybackLine, kFaultLine, kControlL
 enum ViewCommand : int {
     kViewRebuild = 0,
     kViewTitle = 1,
-    kViewFirstData = 2,    // first complete data set
-    kViewNewModel = 3,     // rebuild and refresh
-    kViewMenu = 4,         // parameter: menu * 65536 + item; posted
-    kViewShowSpecial = 5,  // window of the special indoor units; parameter 0: hide
-    kViewShowHru = 6,      // window of the heat-recovery units; the same
+    kViewFirstData = 2,   // first complete data set
+    kViewNewModel = 3,    // rebuild and refresh
+    kViewMenu = 4,        // parameter: menu * 65536 + item; posted
+    kViewShowSpecial = 5, // window of the special indoor units; parameter 0: hide
+    kViewShowHru = 6,     // window of the heat-recovery units; the same
     kViewArmUpdate = 7,
     kViewArmRecording = 8,
-    kViewReportItem = 11,  // parameter 0 or 1
+    kViewReportItem = 11, // parameter 0 or 1
 };
 
 // Null while the window does not exist. Set by the windows themselves.

@@ -11,8 +11,8 @@ float KgToLbs(float kilograms);
 // Rounded up; 0 when b is 0.
 int CeilDiv(int a, int b);
 
-const char* GetModeName(int mode);     // heat-recovery tables: "OFF", "COOL", "HEAT", "WIND"
-const char* GetFanStepText(int step);  // "10" to "490"
+const char* GetModeName(int mode);    // heat-recovery tables: "OFF", "COOL", "HEAT", "WIND"
+const char* GetFanStepText(int step); // "10" to "490"
 
 // Keys of texts by the code that a unit reports; only its low byte counts.
 const char* GetFddStateKey(int code);

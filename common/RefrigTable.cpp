@@ -1,8 +1,9 @@
 #include "common/RefrigTable.h"
 
-#include <algorithm>
-
 #include "common/CurveMath.h"
+#include "platform/core/Text.h"
+
+#include <algorithm>
 
 namespace
 {
@@ -51,94 +52,43 @@ constexpr Curve<int, 256> kPressure4500 = PressureCurve(4500);
 constexpr Curve<int, 256> kPressure3000 = PressureCurve(3000);
 constexpr Curve<int, 256> kPressure1500 = PressureCurve(1500);
 
-bool SameName(std::string_view a, std::string_view b)
-{
-    const auto upper = [](char c) { return c >= 'a' && c <= 'z' ? static_cast<char>(c - 'a' + 'A') : c; };
-    return std::ranges::equal(a, b, {}, upper, upper);
-}
-} // namespace
-
-struct CRefrigTable::Refrigerant {
+struct Refrigerant {
+    std::string_view name;
     Curve<int, 256> highSatTemp; // tenths of a degree C
     Curve<int, 256> lowSatTemp;
     const Curve<int, 256>& highPressure;
     const Curve<int, 256>& lowPressure;
 };
 
-bool CRefrigTable::Build(std::string_view refrigerant, int modelType)
+constexpr Refrigerant kRefrigerants[] = {
+    {"R410A", SaturationCurve(kR410A, 7500, 195), SaturationCurve(kR410A, 3000), kPressure7500, kPressure3000},
+    {"R22", SaturationCurve(kR22, 4500), SaturationCurve(kR22, 1500), kPressure4500, kPressure1500},
+    {"R407C", SaturationCurve(kR407CHigh, 4500, 237), SaturationCurve(kR407CLow, 1500), kPressure4500, kPressure1500},
+    {"R134A", HighSaturationR134A(), SaturationCurve(kR134A, 3000), kPressure7500, kPressure3000},
+    {"R32", SaturationCurve(kR32, 7500, 199), SaturationCurve(kR32, 3000), kPressure7500, kPressure3000},
+};
+} // namespace
+
+bool CRefrigTable::Build(std::string_view refrigerant, bool tenBit)
 {
-    constexpr struct {
-        std::string_view name;
-        void (CRefrigTable::*build)(int);
-    } kBuilders[] = {
-        {"R410A", &CRefrigTable::BuildR410A}, {"R22", &CRefrigTable::BuildR22}, {"R407C", &CRefrigTable::BuildR407C},
-        {"R134A", &CRefrigTable::BuildR134A}, {"R32", &CRefrigTable::BuildR32},
-    };
-    for (const auto& builder : kBuilders) {
-        if (SameName(refrigerant, builder.name)) {
-            (this->*builder.build)(modelType);
-            return true;
-        }
-    }
     Clear();
-    return false;
-}
-
-void CRefrigTable::BuildR22(int modelType)
-{
-    static constexpr Refrigerant k = {SaturationCurve(kR22, 4500), SaturationCurve(kR22, 1500), kPressure4500,
-                                      kPressure1500};
-    Fill(k, modelType);
-}
-
-void CRefrigTable::BuildR407C(int modelType)
-{
-    static constexpr Refrigerant k = {SaturationCurve(kR407CHigh, 4500, 237), SaturationCurve(kR407CLow, 1500),
-                                      kPressure4500, kPressure1500};
-    Fill(k, modelType);
-}
-
-void CRefrigTable::BuildR134A(int modelType)
-{
-    static constexpr Refrigerant k = {HighSaturationR134A(), SaturationCurve(kR134A, 3000), kPressure7500,
-                                      kPressure3000};
-    Fill(k, modelType);
-}
-
-void CRefrigTable::BuildR32(int modelType)
-{
-    static constexpr Refrigerant k = {SaturationCurve(kR32, 7500, 199), SaturationCurve(kR32, 3000), kPressure7500,
-                                      kPressure3000};
-    Fill(k, modelType);
-}
-
-void CRefrigTable::BuildR410A(int modelType)
-{
-    static constexpr Refrigerant k = {SaturationCurve(kR410A, 7500, 195), SaturationCurve(kR410A, 3000), kPressure7500,
-                                      kPressure3000};
-    Fill(k, modelType);
-}
-
-void CRefrigTable::Clear()
-{
-    *this = CRefrigTable{};
-}
-
-void CRefrigTable::Fill(const Refrigerant& refrigerant, int modelType)
-{
+    const auto* r = std::ranges::find_if(
+        kRefrigerants, [&](std::string_view name) { return EqualNoCase(name, refrigerant); }, &Refrigerant::name);
+    if (r == std::end(kRefrigerants))
+        return false;
     Copy(m_aFixedHighPressure, kPressure7500);
     Copy(m_aFixedLowPressure, kPressure3000);
-    if ((modelType >= 49 && modelType <= 62) || (modelType >= 68 && modelType <= 71)) {
+    if (tenBit) {
         m_nEntriesPerCode = 4;
-        CopyQuarters(m_aHighSatTemp, refrigerant.highSatTemp, 10);
-        CopyQuarters(m_aLowSatTemp, refrigerant.lowSatTemp, 10);
-        CopyQuarters(m_aHighPressure, refrigerant.highPressure);
-        CopyQuarters(m_aLowPressure, refrigerant.lowPressure);
+        CopyQuarters(m_aHighSatTemp, r->highSatTemp, 10);
+        CopyQuarters(m_aLowSatTemp, r->lowSatTemp, 10);
+        CopyQuarters(m_aHighPressure, r->highPressure);
+        CopyQuarters(m_aLowPressure, r->lowPressure);
     } else {
-        m_nEntriesPerCode = 1;
-        Copy(m_aHighSatTemp, refrigerant.highSatTemp, 10);
-        Copy(m_aLowSatTemp, refrigerant.lowSatTemp, 10);
-        Copy(m_aHighPressure, refrigerant.highPressure);
-        Copy(m_aLowPressure, refrigerant.lowPressure);
+        Copy(m_aHighSatTemp, r->highSatTemp, 10);
+        Copy(m_aLowSatTemp, r->lowSatTemp, 10);
+        Copy(m_aHighPressure, r->highPressure);
+        Copy(m_aLowPressure, r->lowPressure);
     }
+    return true;
 }

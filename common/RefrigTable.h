@@ -1,27 +1,21 @@
 #pragma once
 
-#include <string_view>
-
 #include "common/Curve.h"
+
+#include <string_view>
 
 // Pressures and boiling temperatures of the refrigerant in the system, by the code of a pressure sensor.
 //
-// The model types with 10-bit readings (49 to 62, 68 to 71) have 1024 entries in the last four arrays: index them with
-// the reading, or with 4 x an 8-bit code. All others have 256 entries, indexed with the 8-bit code.
+// For 10-bit readings the last four arrays have 1024 entries: index them with the reading, or with 4 x an 8-bit code.
+// Else they have 256 entries, indexed with the 8-bit code.
 class CRefrigTable
 {
 public:
     // Fills the arrays for "R410A", "R22", "R407C", "R134A" or "R32", in any case. Another name leaves zeros: false.
-    bool Build(std::string_view refrigerant, int modelType);
+    bool Build(std::string_view refrigerant, bool tenBit);
+    void Clear() { *this = {}; }
 
-    void BuildR22(int modelType);
-    void BuildR407C(int modelType);
-    void BuildR134A(int modelType);
-    void BuildR32(int modelType);
-    void BuildR410A(int modelType);
-    void Clear();
-
-    // At an 8-bit code, whatever the model type.
+    // At an 8-bit code, whatever the form of the arrays.
     int HighPressure8(int code) const { return m_aHighPressure[Entry(code)]; }
     int LowPressure8(int code) const { return m_aLowPressure[Entry(code)]; }
     float HighSatTemp8(int code) const { return m_aHighSatTemp[Entry(code)]; }
@@ -35,9 +29,6 @@ public:
     Curve<int, 1024> m_aLowPressure;      // kPa, gauge
 
 private:
-    struct Refrigerant;
-
-    void Fill(const Refrigerant& refrigerant, int modelType);
     int Entry(int code) const { return code >= 0 && code < 256 ? code * m_nEntriesPerCode : -1; }
 
     int m_nEntriesPerCode = 1;

@@ -1,8 +1,8 @@
 #include "common/SensorTable.h"
 
-#include <algorithm>
-
 #include "common/CurveMath.h"
+
+#include <algorithm>
 
 namespace
 {

@@ -13,17 +13,17 @@ struct SETUP_INFO {
     std::string Installer;
     std::string ModelName;
     std::string SiteName;
-    int bIduLink = 0;        // key Connect. 0: outdoor unit's service connector, 1: indoor-unit line
+    int bIduLink = 0; // key Connect. 0: outdoor unit's service connector, 1: indoor-unit line
     std::string Port;
-    int nBaudRate = 0;       // in use now; not stored
-    int bBaudSwitched = 0;   // 1: the speed of the indoor-unit line is settled; not stored
-    int Times = 0;           // recording: minutes, 0 = no limit
-    int Period = 0;          // recording: seconds, even, 2 to 180
-    int PopUp = 0;           // 1: recording begins by itself after the first complete data set
-    int Temp = 0;            // 0 C, 1 F
-    int Press = 0;           // 0 kPa, 1 psi, 2 kgf/cm2
-    int Flux = 0;            // 0 m3/h, 1 gal/m
-    int Calory = 0;          // 0 kW, 1 kBtu/h
+    int nBaudRate = 0;        // in use now; not stored
+    int bBaudSwitched = 0;    // 1: the speed of the indoor-unit line is settled; not stored
+    int Times = 0;            // recording: minutes, 0 = no limit
+    int Period = 0;           // recording: seconds, even, 2 to 180
+    int PopUp = 0;            // 1: recording begins by itself after the first complete data set
+    int Temp = 0;             // 0 C, 1 F
+    int Press = 0;            // 0 kPa, 1 psi, 2 kgf/cm2
+    int Flux = 0;             // 0 m3/h, 1 gal/m
+    int Calory = 0;           // 0 kW, 1 kBtu/h
     bool bLabKey = false;     // the file has the key Lab, so it is written again
     std::string UpdateServer; // key Server of section Update; empty: no update check
 };

@@ -25,8 +25,8 @@ constexpr Crc16Class kVantaJorin = {.number = 4, .versionReplies = 10, .asksIden
 
 std::unique_ptr<Controller> MakeController(int modelType)
 {
-    using enum ControllerClass;
-    switch (GetModelType(modelType).protocol.controller) {
+    using enum ProtocolKind;
+    switch (GetModelType(modelType).protocol.kind) {
     case Vanta5:
         return std::make_unique<Crc16Controller>(kVanta5);
     case Vanta5AR:

@@ -65,10 +65,8 @@ void IduLineTalk::OnFrames(CCommPort& link, Decoder& decoder)
         const int sender = frame[0];
         if (BeginDecoding()) {
             const int page = sender == 'X' ? (frame[1] & 0x3F) - 1 : sender <= 64 ? sender + 120 : sender;
-            if (sender == 'X' || (sender >= 1 && sender <= 80)) {
-                decoder.DecodePage(frame, page);
-                decoder.SetParser(frame, page, page);
-            }
+            if (sender == 'X' || (sender >= 1 && sender <= 80))
+                TakePage(decoder, frame, page);
             if (sender == 1 && g_CycleCount < m_rules.firstData)
                 ++g_CycleCount;
         }
@@ -78,6 +76,25 @@ void IduLineTalk::OnFrames(CCommPort& link, Decoder& decoder)
 
     if (g_CycleCount == m_rules.firstData)
         AnnounceFirstData();
+}
+
+// Each outdoor unit has four pages, and every page brings all rows up to date, also those of other pages and units. So
+// nothing is shown before all have come, or zeros would stand there for seconds. A unit that is counted but never
+// speaks must not hide the others.
+void IduLineTalk::TakePage(Decoder& decoder, FrameBytes frame, int page)
+{
+    constexpr int kPagesOfUnit = 4, kMostUnits = 4, kRounds = 3;
+    decoder.DecodePage(frame, page);
+    const int wanted = kPagesOfUnit * std::clamp(g_System.UnitOfODU, 1, kMostUnits);
+    if (page >= 0 && page < kPagesOfUnit * kMostUnits && m_held < kRounds * wanted) {
+        m_pages |= 1u << page;
+        const unsigned all = (1u << wanted) - 1;
+        if ((m_pages & all) != all) {
+            ++m_held;
+            return;
+        }
+    }
+    decoder.SetParser(frame, page, page);
 }
 
 void IduLineTalk::Answer(CCommPort& link, FrameBytes frame)
@@ -126,8 +143,7 @@ void IduLineTalk::OnPackets(CCommPort& link, Decoder& decoder)
                 const int page = record[1] - 1;
                 if (record.size() < kRecord)
                     break;
-                decoder.DecodePage(record, page);
-                decoder.SetParser(record, page, page);
+                TakePage(decoder, record, page);
             }
         } else if (packet.Type() == 0x0201 || packet.Type() == 0x0204) {
             decoder.SetIduAttributeData(packet);

@@ -34,15 +34,18 @@ public:
     bool SendNextPacket(CCommPort& link);
 
 private:
+    void TakePage(Decoder& decoder, FrameBytes frame, int page);
     void Answer(CCommPort& link, FrameBytes frame);
     void SendCommandPacket(CCommPort& link, const Frame& target, int unit);
     bool SameForAll() const;
 
     LineRules m_rules;
-    int m_group = 0;     // group of four units answered next; unit served next in packets
-    int m_pass = 255;    // 255: no commands have ever been sent
-    int m_poll = 1;      // poll that gets the next idle answer
-    int m_badFrames = 0; // one after the other
+    int m_group = 0;      // group of four units answered next; unit served next in packets
+    int m_pass = 255;     // 255: no commands have ever been sent
+    int m_poll = 1;       // poll that gets the next idle answer
+    unsigned m_pages = 0; // of the outdoor units that have come, by bits
+    int m_held = 0;       // pages that were not shown
+    int m_badFrames = 0;  // one after the other
     int m_badSearches = 0;
 };
 

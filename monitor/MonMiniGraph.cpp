@@ -15,6 +15,8 @@ namespace
 constexpr std::size_t kMostEntries = 15;
 constexpr int kNotice = kUserMessage + 99;                    // of the graph; nobody needs it
 constexpr int kRows = 7200, kInterval = 2, kRowsShown = 1800; // four hours, one of them shown
+constexpr int kWhole = 3;                                     // rows with all values before the first one that is drawn
+constexpr int kMostWaits = 15;                                // rows left out for a value that may never come
 constexpr int kIduSection = 2;
 } // namespace
 
@@ -91,14 +93,23 @@ void CMonMiniGraph::PushSample()
 {
     if (!m_queue.IsCreated())
         return;
-    int column = 0;
+    int column = 0, missing = 0;
     for (int unit = 1; unit <= (IsPerUnit() ? m_unitCount : 1); ++unit)
         for (const Entry& entry : m_entries) {
             const GRAPH_ITEM& i = entry.item;
-            if (const ITEM_VALUE* value = g_ItemStore.Find(1, i.section, i.unit, IsPerUnit() ? unit : i.row, i.column))
+            const ITEM_VALUE* const value =
+                g_ItemStore.Find(1, i.section, i.unit, IsPerUnit() ? unit : i.row, i.column);
+            if (value && value->nCount > 0)
                 m_queue.PutBuffer(column, value->value[std::size_t(i.value)]);
+            else
+                ++missing;
             ++column;
         }
+    // What has not come yet would be drawn as 0, and the decoder posts a 0 itself while some pages of the unit are
+    // missing. The rows of a recording are whole from the first one on.
+    m_whole = missing == 0 ? m_whole + 1 : 0;
+    if (m_queue.IsEmpty() && (missing == column || (!g_bPlayback && m_whole < kWhole && ++m_waits <= kMostWaits)))
+        return;
     m_queue.Insert(g_ItemStore.GetTimeStamp(), false);
 }
 

@@ -54,6 +54,8 @@ private:
     CZtTabCtrl& m_tabs;
     int m_unitCount = 0; // indoor units
     int m_unit = -1;     // shown
+    int m_whole = 0;     // rows with all values, one after the other
+    int m_waits = 0;     // rows left out before the first one
     std::vector<Entry> m_entries;
     CZtPlotQueue m_queue;
     CZtGraph m_graph;

@@ -18,7 +18,7 @@ public:
     virtual ~Decoder() = default;
     virtual void DecodeCommandPage(FrameBytes, int /*code*/, int /*index*/) {} // CRC-16 link
     virtual void DecodeOduPage(FrameBytes, int /*page*/) {}                    // 14-byte link
-    virtual void DecodePage(FrameBytes, int /*page*/) {}          // 13-byte link, and the indoor-unit line of all
+    virtual void DecodePage(FrameBytes, int /*page*/) {} // 13-byte link, and the indoor-unit line of all
     virtual void DecodeModbusReply(FrameBytes, int /*function*/, int /*block*/) {}
     virtual void SetParser(FrameBytes, int code, int index = 0) = 0;
     // Packets of the indoor-unit line: the attributes of one indoor or heat-recovery unit, by the end of address 2
@@ -29,4 +29,20 @@ public:
     virtual const CRefrigTable& Refrigerant() const = 0;
     // Single packages: an automatic test runs, so no report can be made.
     virtual bool AutoTestRuns() const { return false; }
+};
+
+// ---- What every decoder needs
+
+// The curves of the refrigerant that the settings name. Without such curves all pressures read 0: the engineer is told.
+void ChooseRefrigerant(CRefrigTable& table, const char* decoder);
+
+// "ODU1 CH105 Err" and the time.
+void TellError(const char* unit, int number, const char* code, int error);
+
+// The errors of one unit, told once each while the alarm button is on.
+struct ErrorMemory {
+    int last = 0, before = 0;
+
+    // An error that was told last, or (with `both`) the time before, is not told again.
+    void Tell(const char* unit, int number, int error, bool both = true);
 };

@@ -8,8 +8,7 @@
 namespace
 {
 using enum Feature;
-using Ctrl = ControllerClass;
-using Prtc = DecoderClass;
+using Kind = ProtocolKind;
 using Odu = OduWindow;
 using Idu = IduWindow;
 using Line = IduLine;
@@ -18,87 +17,87 @@ using First = FirstRequest;
 constexpr Feature kFiles = BlackBox | Report; // transfers that end in a file
 
 // 13-byte requests. Their controllers ask by themselves.
-constexpr ModelProtocol Page13(Ctrl controller, Prtc decoder, Feature features, Idu window = Idu::Older)
+constexpr ModelProtocol Page13(Kind kind, Feature features, Idu window = Idu::Older)
 {
-    return {controller, decoder, Framing::Page13, Line::Frames, First::None, Odu::Vanta3, window, features};
+    return {kind, Framing::Page13, Line::Frames, First::None, Odu::Vanta3, window, features};
 }
 
-constexpr ModelProtocol kVanta2 = Page13(Ctrl::Vanta2, Prtc::Vanta2, TakesCommands | kFiles);
-constexpr ModelProtocol kPixo = Page13(Ctrl::Pixo, Prtc::Pixo, TakesCommands | kFiles);
-constexpr ModelProtocol kNeritPixo = Page13(Ctrl::NeritPixo, Prtc::NeritPixo, TakesCommands | kFiles);
-constexpr ModelProtocol kNerit2 = Page13(Ctrl::Nerit2, Prtc::Nerit2, TakesCommands | kFiles);
-constexpr ModelProtocol kNerit2Kadri = Page13(Ctrl::Nerit2Kadri, Prtc::Nerit2Kadri, TakesCommands | kFiles);
-constexpr ModelProtocol kOrbel4 = Page13(Ctrl::Orbel4, Prtc::Orbel4, TakesCommands | kFiles);
-constexpr ModelProtocol kOrbel3 = Page13(Ctrl::Orbel3, Prtc::Orbel3, TakesCommands);
-constexpr ModelProtocol kVanta3 = Page13(Ctrl::Vanta3, Prtc::Vanta3, TakesCommands);
-constexpr ModelProtocol kKadri3 = Page13(Ctrl::Kadri3, Prtc::Kadri3, TakesCommands);
-constexpr ModelProtocol kUnitary = Page13(Ctrl::Unitary, Prtc::Unitary, TakesCommands);
-constexpr ModelProtocol kJorin = Page13(Ctrl::Jorin, Prtc::Jorin, TakesCommands);
-constexpr ModelProtocol kMchiller = Page13(Ctrl::Mchiller, Prtc::Mchiller, TakesCommands, Idu::None);
+constexpr ModelProtocol kVanta2 = Page13(Kind::Vanta2, TakesCommands | kFiles);
+constexpr ModelProtocol kPixo = Page13(Kind::Pixo, TakesCommands | kFiles);
+constexpr ModelProtocol kNeritPixo = Page13(Kind::NeritPixo, TakesCommands | kFiles);
+constexpr ModelProtocol kNerit2 = Page13(Kind::Nerit2, TakesCommands | kFiles);
+constexpr ModelProtocol kNerit2Kadri = Page13(Kind::Nerit2Kadri, TakesCommands | kFiles);
+constexpr ModelProtocol kOrbel4 = Page13(Kind::Orbel4, TakesCommands | kFiles);
+constexpr ModelProtocol kOrbel3 = Page13(Kind::Orbel3, TakesCommands);
+constexpr ModelProtocol kVanta3 = Page13(Kind::Vanta3, TakesCommands);
+constexpr ModelProtocol kKadri3 = Page13(Kind::Kadri3, TakesCommands);
+constexpr ModelProtocol kUnitary = Page13(Kind::Unitary, TakesCommands);
+constexpr ModelProtocol kJorin = Page13(Kind::Jorin, TakesCommands);
+constexpr ModelProtocol kMchiller = Page13(Kind::Mchiller, TakesCommands, Idu::None);
 
 // clang-format off
 
-constexpr ModelProtocol kSingle = {Ctrl::Single, Prtc::SingleP, Framing::Page13, Line::AsUnit,
+constexpr ModelProtocol kSingle = {Kind::SingleP, Framing::Page13, Line::AsUnit,
     First::None, Odu::SingleP, Idu::None};
-constexpr ModelProtocol kSingleTemp = {Ctrl::Single, Prtc::SingleT, Framing::Page13, Line::AsUnit,
+constexpr ModelProtocol kSingleTemp = {Kind::SingleT, Framing::Page13, Line::AsUnit,
     First::None, Odu::SingleP, Idu::None};
-constexpr ModelProtocol kSinglePress = {Ctrl::Single, Prtc::SingleP, Framing::Page13, Line::AsUnit,
+constexpr ModelProtocol kSinglePress = {Kind::SingleP, Framing::Page13, Line::AsUnit,
     First::None, Odu::SingleP, Idu::IfReported, TakesCommands};
-constexpr ModelProtocol kResidence = {Ctrl::Single, Prtc::SingleP, Framing::Page13, Line::Frames,
+constexpr ModelProtocol kResidence = {Kind::SingleP, Framing::Page13, Line::Frames,
     First::None, Odu::SingleP, Idu::Older, TakesCommands};
 
 // 14-byte requests
-constexpr ModelProtocol kVanta4 = {Ctrl::Vanta4, Prtc::Vanta4, Framing::Page14, Line::Packets,
+constexpr ModelProtocol kVanta4 = {Kind::Vanta4, Framing::Page14, Line::Packets,
     First::Page100OduLink, Odu::Vanta4, Idu::Older, TakesCommands | AsksData};
-constexpr ModelProtocol kKadri4 = {Ctrl::Kadri4, Prtc::Kadri4, Framing::Page14, Line::Packets,
+constexpr ModelProtocol kKadri4 = {Kind::Kadri4, Framing::Page14, Line::Packets,
     First::Page100OduLink, Odu::Vanta4, Idu::Older, TakesCommands | AsksData};
-constexpr ModelProtocol kNerit4 = {Ctrl::Nerit4, Prtc::Nerit4, Framing::Page14, Line::Frames,
+constexpr ModelProtocol kNerit4 = {Kind::Nerit4, Framing::Page14, Line::Frames,
     First::Page100OduLink, Odu::Nerit4, Idu::Older, TakesCommands | AsksData};
-constexpr ModelProtocol kNerit4Kadri = {Ctrl::Nerit4Kadri, Prtc::Nerit4Kadri, Framing::Page14, Line::Frames,
+constexpr ModelProtocol kNerit4Kadri = {Kind::Nerit4Kadri, Framing::Page14, Line::Frames,
     First::Page100OduLink, Odu::Nerit4, Idu::Older, TakesCommands | AsksData | BlackBox};
-constexpr ModelProtocol kSKadri = {Ctrl::SKadri, Prtc::SKadri, Framing::Page14, Line::Frames,
+constexpr ModelProtocol kSKadri = {Kind::SKadri, Framing::Page14, Line::Frames,
     First::Page100OduLink, Odu::Vanta4, Idu::Older, TakesCommands | AsksData | kFiles};
-constexpr ModelProtocol kGHP2 = {Ctrl::GHP2, Prtc::GHP2, Framing::Page14, Line::Frames,
+constexpr ModelProtocol kGHP2 = {Kind::GHP2, Framing::Page14, Line::Frames,
     First::Page100OduLink, Odu::GHP2, Idu::Older, TakesCommands | AsksData | BlackBox};
-constexpr ModelProtocol kPixo4 = {Ctrl::Pixo4, Prtc::Pixo4, Framing::Page14, Line::Frames,
+constexpr ModelProtocol kPixo4 = {Kind::Pixo4, Framing::Page14, Line::Frames,
     First::Page100OduLink, Odu::Vanta4, Idu::Older, TakesCommands | kFiles};
-constexpr ModelProtocol kJorin2 = {Ctrl::Jorin2, Prtc::Jorin2, Framing::Page14, Line::Frames,
+constexpr ModelProtocol kJorin2 = {Kind::Jorin2, Framing::Page14, Line::Frames,
     First::Page100, Odu::Vanta4, Idu::Older, TakesCommands | BlackBox};
-constexpr ModelProtocol kMchillerWater = {Ctrl::MchillerWater, Prtc::MchillerWater, Framing::Page14, Line::Frames,
+constexpr ModelProtocol kMchillerWater = {Kind::MchillerWater, Framing::Page14, Line::Frames,
     First::Page100, Odu::Nerit4, Idu::None, TakesCommands | AsksData | BlackBox};
-constexpr ModelProtocol kMchillerVanta = {Ctrl::MchillerVanta, Prtc::MchillerVanta, Framing::Page14, Line::Frames,
+constexpr ModelProtocol kMchillerVanta = {Kind::MchillerVanta, Framing::Page14, Line::Frames,
     First::Page100, Odu::Vanta4, Idu::None, TakesCommands | AsksData | BlackBox};
 
 // CRC-16 frames
-constexpr ModelProtocol kVanta5 = {Ctrl::Vanta5, Prtc::Vanta5, Framing::Crc16, Line::Packets,
+constexpr ModelProtocol kVanta5 = {Kind::Vanta5, Framing::Crc16, Line::Packets,
     First::Page11, Odu::Vanta5, Idu::Newer, TakesCommands | AsksData | kFiles};
-constexpr ModelProtocol kKadri5 = {Ctrl::Kadri5, Prtc::Kadri5, Framing::Crc16, Line::Packets,
+constexpr ModelProtocol kKadri5 = {Kind::Kadri5, Framing::Crc16, Line::Packets,
     First::Page11, Odu::Vanta5, Idu::Newer, TakesCommands | AsksData | kFiles};
-constexpr ModelProtocol kVanta5AR = {Ctrl::Vanta5AR, Prtc::Vanta5AR, Framing::Crc16, Line::Packets,
+constexpr ModelProtocol kVanta5AR = {Kind::Vanta5AR, Framing::Crc16, Line::Packets,
     First::Page11, Odu::Vanta5, Idu::Newer, TakesCommands | kFiles};
-constexpr ModelProtocol kKadri5AR = {Ctrl::Kadri5AR, Prtc::Kadri5AR, Framing::Crc16, Line::Packets,
+constexpr ModelProtocol kKadri5AR = {Kind::Kadri5AR, Framing::Crc16, Line::Packets,
     First::Page11, Odu::Vanta5, Idu::Newer, TakesCommands | kFiles};
-constexpr ModelProtocol kVantaJorin = {Ctrl::VantaJorin, Prtc::VantaJorin, Framing::Crc16, Line::Frames,
+constexpr ModelProtocol kVantaJorin = {Kind::VantaJorin, Framing::Crc16, Line::Frames,
     First::Page11, Odu::Jorin, Idu::Newer, TakesCommands | kFiles};
-constexpr ModelProtocol kNerit4A = {Ctrl::Nerit4A, Prtc::Nerit4A, Framing::Crc16, Line::Frames,
+constexpr ModelProtocol kNerit4A = {Kind::Nerit4A, Framing::Crc16, Line::Frames,
     First::Page100, Odu::Nerit5, Idu::Newer, TakesCommands | kFiles};
-constexpr ModelProtocol kVIZ2 = {Ctrl::VIZ2, Prtc::VIZ2, Framing::Crc16, Line::Frames,
+constexpr ModelProtocol kVIZ2 = {Kind::VIZ2, Framing::Crc16, Line::Frames,
     First::Page11, Odu::Vanta5, Idu::Newer, TakesCommands | AsksData | kFiles | CircuitHeaders};
-constexpr ModelProtocol kQTCShell2 = {Ctrl::QTCShell2, Prtc::QTCShell2, Framing::Crc16, Line::Frames,
+constexpr ModelProtocol kQTCShell2 = {Kind::QTCShell2, Framing::Crc16, Line::Frames,
     First::Page100, Odu::QTC, Idu::None, TakesCommands | BlackBox | TwoUnitHeaders};
-constexpr ModelProtocol kQTCPixo = {Ctrl::QTCPixo, Prtc::QTCPixo, Framing::Crc16, Line::Frames,
+constexpr ModelProtocol kQTCPixo = {Kind::QTCPixo, Framing::Crc16, Line::Frames,
     First::Page100, Odu::QTC, Idu::None, TakesCommands | BlackBox | TwoUnitHeaders};
-constexpr ModelProtocol kSystemBoiler = {Ctrl::SystemBoiler, Prtc::SystemBoiler, Framing::Crc16, Line::None,
+constexpr ModelProtocol kSystemBoiler = {Kind::SystemBoiler, Framing::Crc16, Line::None,
     First::Page11, Odu::Vanta5, Idu::Refused, TakesCommands | AsksData | BlackBox};
-constexpr ModelProtocol kGHP3 = {Ctrl::GHP3, Prtc::GHP3, Framing::Crc16Low, Line::Frames,
+constexpr ModelProtocol kGHP3 = {Kind::GHP3, Framing::Crc16Low, Line::Frames,
     First::Page11, Odu::GHP3, Idu::Ghp3, TakesCommands | AsksData | kFiles};
 
 // Modbus
-constexpr ModelProtocol kTurboChiller = {Ctrl::TurboChiller, Prtc::TurboChiller, Framing::Modbus, Line::None,
+constexpr ModelProtocol kTurboChiller = {Kind::TurboChiller, Framing::Modbus, Line::None,
     First::Registers, Odu::TurboChiller, Idu::None, TakesCommands};
-constexpr ModelProtocol kABSChiller = {Ctrl::ABSChiller, Prtc::ABSChiller, Framing::Modbus, Line::None,
+constexpr ModelProtocol kABSChiller = {Kind::ABSChiller, Framing::Modbus, Line::None,
     First::Registers, Odu::ABSChiller, Idu::None, TakesCommands};
-constexpr ModelProtocol kScrewChiller = {Ctrl::ScrewChiller, Prtc::ScrewChiller, Framing::Modbus, Line::None,
+constexpr ModelProtocol kScrewChiller = {Kind::ScrewChiller, Framing::Modbus, Line::None,
     First::Registers, Odu::ABSChiller, Idu::None, TakesCommands};
 
 // clang-format on
@@ -109,7 +108,7 @@ constexpr Feature kFileItems = ReportItem | BlackBoxItem;
 constexpr Feature kUnitInfo = FddInfo | ProductInfo | OduInfo | IduInfo;
 constexpr Feature kEngine3 = kIdus | kFileItems | Engine | FddInfo | ProductInfo | OduInfo | AmountEntry | GuideGhp3;
 constexpr Feature kGen5Plain = kIdus | kFileItems | Generation5 | AmountEntry | ModelList | FddInfo | ProductInfo;
-constexpr Feature kGen5 = kGen5Plain | kUnitInfo | InfoBeforeReport;
+constexpr Feature kGen5 = kGen5Plain | kUnitInfo | InfoBeforeReport | WaterAndRoom;
 constexpr Feature kSmall = CompactTrends | SingleCapacity;
 
 constexpr const char* kNoFolder = "";
@@ -122,7 +121,7 @@ constexpr ModelType kTypes[] = {
     { 1, "Aeris H/P",      "Aeris II m+s",         {3, 50, 0},  kVanta2,        kIdus | kFileItems},
     { 2},
     { 3, "Mareno V",       "High Temp",            {1, 1, 0},   kPixo,          kIdus | BlackBoxItem},
-    { 4, "Aeris S",        "Pixo",                 {1, 50, 0},  kPixo,          kIdus | BlackBoxItem},
+    { 4, "Aeris S",        "Pixo",                 {1, 50, 0},  kPixo,          kIdus | BlackBoxItem | WaterAndRoom},
     { 5, "Aeris Nerit",    "Nerit S (Pixo)",       {1, 64, 0},  kNeritPixo,     kIdus | BlackBoxItem},
     { 6, "Aeris Nerit",    "Nerit II",             {3, 50, 0},  kNerit2,        kIdus | BlackBoxItem},
     { 7, "Aeris Nerit",    "Nerit II HR",          {3, 50, 16}, kNerit2Kadri,   kIdus | BlackBoxItem},
@@ -152,12 +151,15 @@ constexpr ModelType kTypes[] = {
     {30, "Aeris H/P",      "Aeris IV Plus",        {4, 64, 0},  kVanta4,        kIdus | kFileItems},
     {31, "GHP",            "GHP Vanta III",        {3, 64, 0},  kGHP3,          kEngine3},
     {32, "Aeris S",        "Aeris S",              {1, 64, 0},  kPixo4,
-     kIdus | kFileItems | kUnitInfo | ModelList | GuideS},
-    {33, "Aeris S",        "Aeris S HS",           {1, 64, 0},  kPixo4,         kIdus | BlackBoxItem, "Aeris S"},
+     kIdus | kFileItems | kUnitInfo | ModelList | GuideS | WaterAndRoom},
+    {33, "Aeris S",        "Aeris S HS",           {1, 64, 0},  kPixo4,
+     kIdus | BlackBoxItem | WaterAndRoom, "Aeris S"},
     {34, "Aeris M",        "Aeris M",              {1, 64, 0},  kPixo4,         kIdus | BlackBoxItem, kNoFolder},
-    {35, "Aeris S",        "Aeris S HR",           {1, 64, 16}, kSKadri,        kIdus | kFileItems | HruControl},
+    {35, "Aeris S",        "Aeris S HR",           {1, 64, 16}, kSKadri,
+     kIdus | kFileItems | HruControl | WaterAndRoom},
     {36, "Aeris Nerit",    "Nerit IV HR",          {4, 64, 16}, kNerit4Kadri,   kIdus | BlackBoxItem | kUnitInfo},
-    {37, "Aeris S",        "Residence",            {1, 12, 0},  kResidence,     kIdus | CompactTrends | CompactAxes},
+    {37, "Aeris S",        "Residence",            {1, 12, 0},  kResidence,
+     kIdus | CompactTrends | CompactAxes | WaterAndRoom},
     {38, "Chiller",        "Turbo Chiller 2C",     {1, 1, 0},   kTurboChiller},
     {39, "Chiller",        "Turbo Chiller 1C",     {1, 1, 0},   kTurboChiller},
     {40, "Chiller",        "Absorption S1",        {1, 1, 0},   kABSChiller},
@@ -171,7 +173,7 @@ constexpr ModelType kTypes[] = {
     {48, "Refrigeration",  "Slim Jorin",           {2, 64, 0},  kJorin2,        kIdus | BlackBoxItem},
     {49, "Single Package", "Single Package II",    {1, 1, 0},   kVIZ2,          kIdus | BlackBoxItem},
     {50, "Single Package", "Single Package II B",  {1, 1, 0},   kVIZ2,          kIdus | BlackBoxItem},
-    {51, "Aeris Nerit",    "Nerit IV A",           {4, 64, 0},  kNerit4A,       kIdus | BlackBoxItem},
+    {51, "Aeris Nerit",    "Nerit IV A",           {4, 64, 0},  kNerit4A,       kIdus | BlackBoxItem | WaterAndRoom},
     {52, "Aeris H/R",      "Aeris 5 HR",           {4, 64, 16}, kKadri5,        kGen5 | HruControl},
     {53, "Aeris H/P",      "Aeris 5",              {4, 64, 0},  kVanta5,        kGen5},
     {54, "Aeris H/P",      "Aeris 5 A",            {4, 64, 0},  kVanta5,        kGen5Plain},

@@ -10,7 +10,6 @@
 // What the program knows by model type, a number from 0 to 71. There are no types 2, 8 and 9; -1 means no model.
 
 constexpr int MTYPE_NONE = -1;
-constexpr int MTYPE_GHP3 = 31;
 
 // How requests and replies are framed on the outdoor-unit link.
 enum class Framing {
@@ -42,19 +41,9 @@ enum class FirstRequest {
 
 // clang-format off
 
-// CtrlVanta2 and so on.
-enum class ControllerClass {
-    None,
-    Vanta2, Vanta3, Vanta4, Vanta5, Vanta5AR, VantaJorin,
-    Kadri3, Kadri4, Kadri5, Kadri5AR, SKadri,
-    Nerit2, Nerit2Kadri, NeritPixo, Nerit4, Nerit4A, Nerit4Kadri,
-    Pixo, Pixo4, Orbel3, Orbel4, Jorin, Jorin2, GHP2, GHP3,
-    Mchiller, MchillerWater, MchillerVanta, QTCShell2, QTCPixo, TurboChiller, ABSChiller, ScrewChiller,
-    Single, Unitary, VIZ2, SystemBoiler,
-};
-
-// PrtcVanta2 and so on.
-enum class DecoderClass {
+// How the units of a model speak. Its controller and its decoder are named after it, CtrlVanta2 and PrtcVanta2; the
+// single packages have one controller and two decoders.
+enum class ProtocolKind {
     None,
     Vanta2, Vanta3, Vanta4, Vanta5, Vanta5AR, VantaJorin,
     Kadri3, Kadri4, Kadri5, Kadri5AR, SKadri,
@@ -119,6 +108,7 @@ enum class Feature : std::uint32_t {
     SingleActuatorValues = 1u << 26, // second actuator table: a "/" in a label does not mean two values
     SingleCapacity = 1u << 27,       // capacity codes of single and condensing units
     ShowcaseCapacity = 1u << 28,     // capacity codes of the showcases beside those of the indoor units
+    WaterAndRoom = 1u << 31,         // units that heat water may heat the room at the same time
 
     // Test-run guide of their own
     GuideGhp3 = 1u << 29,
@@ -138,10 +128,9 @@ struct UnitCounts {
     bool operator==(const UnitCounts&) const = default;
 };
 
-// What the models of one controller share.
+// What the models of one protocol share.
 struct ModelProtocol {
-    ControllerClass controller = ControllerClass::None;
-    DecoderClass decoder = DecoderClass::None;
+    ProtocolKind kind = ProtocolKind::None;
     Framing framing = Framing::None;
     IduLine iduLine = IduLine::None;
     FirstRequest firstRequest = FirstRequest::None;
@@ -159,12 +148,14 @@ struct ModelType {
     Feature features = {};
     const char* manual = nullptr; // folder of the manual, where it is not the model's name
 
-    constexpr bool Exists() const { return protocol.controller != ControllerClass::None; }
+    constexpr bool Exists() const { return protocol.kind != ProtocolKind::None; }
     // One of the features given is there.
     constexpr bool Has(Feature any) const
     {
         return (std::uint32_t(features | protocol.features) & std::uint32_t(any)) != 0;
     }
+    // Readings of pressures and temperatures; else they have 8 bits.
+    constexpr bool HasTenBitReadings() const { return protocol.framing == Framing::Crc16; }
     // Speed of the outdoor-unit link.
     constexpr int Baud() const
     {
@@ -187,7 +178,7 @@ struct ModelType {
                : protocol.framing == Framing::Crc16                                         ? 1600
                                                                                             : 2000;
     }
-    constexpr int ReportTicks() const { return protocol.controller == ControllerClass::Pixo4 ? 1500 : 150; }
+    constexpr int ReportTicks() const { return protocol.kind == ProtocolKind::Pixo4 ? 1500 : 150; }
 };
 
 // A number without a model gives a row without names, units, link and features.

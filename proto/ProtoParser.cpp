@@ -74,8 +74,8 @@ void CProtoParser::Stop()
 
 Controller* CProtoParser::CurrentController() const
 {
-    const auto classOf = [](int type) { return GetModelType(type).protocol.controller; };
-    return classOf(m_nObjectsType) == classOf(g_Proto.nModelType) ? m_pController.get() : nullptr;
+    const auto kindOf = [](int type) { return GetModelType(type).protocol.kind; };
+    return kindOf(m_nObjectsType) == kindOf(g_Proto.nModelType) ? m_pController.get() : nullptr;
 }
 
 Param CProtoParser::OnMessage(int message, Param a, Param)
@@ -242,7 +242,8 @@ void CProtoParser::FindAgain()
     m_bProbing = false;
     g_Setup.bBaudSwitched = 0;
     g_Setup.nBaudRate = BaudOfLink();
-    OpenPort(true, 1, 0);
+    if (OpenPort(true, 1, 0))
+        SetTimer(kControlTimer, 1000);
 }
 
 // Nothing has come for too long. Packets come unasked, and are only looked after.
@@ -256,7 +257,7 @@ void CProtoParser::OnWatchTimer()
             g_LinkAlive = 0;
         }
     }
-    if (m_CommPort.IsLost())
+    if (!m_bPortOpen || m_CommPort.IsLost()) // also one that was not there yet at the start
         FindAgain();
     if (g_Setup.bIduLink) {
         if (IsIduLink9600()) {
@@ -445,6 +446,8 @@ void CProtoParser::SendIdentifyRequest()
     if (g_bPlayback)
         return;
     const ModelType& model = CurrentModel();
+    // It has told the decoder what it is, with its versions: only its data are missing.
+    const bool known = m_pController && model.Has(Feature::AsksData) && g_IdentifyCount > 0;
     std::vector<std::uint8_t> frame;
     switch (model.protocol.framing) {
     case Framing::Modbus:
@@ -455,9 +458,7 @@ void CProtoParser::SendIdentifyRequest()
     case Framing::Crc16Low:
         if (g_BlackBoxMode)
             return;
-        // What the unit is, or its data once somebody is there to take them.
-        frame = {0x02, 0x08, std::uint8_t(m_pController && model.Has(Feature::AsksData) ? 0x0C : 0x0B),
-                 0x00, 0x00, 0x00};
+        frame = {0x02, 0x08, std::uint8_t(known ? 0x0C : 0x0B), 0x00, 0x00, 0x00};
         if (model.protocol.framing == Framing::Crc16Low) {
             frame[3] = 0x64;
             AddCrc16LE(frame);

@@ -105,13 +105,13 @@ bool CRxBuffer::IsPage61Head() const
     if (Peek(0) != 0x02 || Peek(2) != 0x3D)
         return false;
     const int length = Peek(1);
-    switch (CurrentModel().protocol.controller) {
-    case ControllerClass::VIZ2:
+    switch (CurrentModel().protocol.kind) {
+    case ProtocolKind::VIZ2:
         return length == 0x40;
-    case ControllerClass::QTCShell2:
-    case ControllerClass::QTCPixo:
+    case ProtocolKind::QTCShell2:
+    case ProtocolKind::QTCPixo:
         return length == 0x3F;
-    case ControllerClass::GHP3:
+    case ProtocolKind::GHP3:
         return length == 0x48 || length == 0x18;
     default:
         return length == 0xBB;

@@ -1,7 +1,7 @@
 #include "decoders/idu/IduDecoder.h"
 
 #include "common/TextTable.h"
-#include "platform/core/Clock.h"
+#include "proto/Model.h"
 #include "proto/VFrame.h"
 
 #include <algorithm>
@@ -32,6 +32,23 @@
 //   16      outdoor air (DXC), suction (FAU), target of       current of the compressor
 //           the compressor
 //   17      return air (DXC), speed of the compressor         its voltage
+//
+// WHU and CASCADE units on the outdoor-unit link, counted from the first byte of their part: byte 15 of the page in the
+// 14-byte families, 20 in the CRC-16 families.
+//
+//   byte
+//   0      7 pump, 6 flow switch, 5 relay 1, 4 relay 2, 3 three-way, 2 two-way, 0 four-way valve
+//   1      7 heater of the storage tank (14-byte families), 6 fan coil, 5 heater, 4 heats water, 2 hot gas,
+//          1 fan of the heat sink, 0 sump heater
+//   2      7 temperature choice, 0-6 air outlet target
+//   3      7 hot water active, 0-6 its target
+//   4-6    water inlet, outlet, hot water
+//   7      own error (CASCADE); heater outlet (WHU of the CRC-16 families)
+//   8      high pressure (CASCADE); heater outlet (WHU of the 14-byte families)
+//   9-11   low pressure, suction, discharge
+//   12-14  input current, current and voltage of the compressor
+//   15, 16 target and speed of the compressor
+//   17, 18 valve, heat sink
 
 namespace
 {
@@ -53,21 +70,22 @@ int UnitCount()
 constexpr Table kLines = {1, 2, 1};
 
 constexpr struct {
+    IduColumn column;
     const char* key;
     int unit, flag;
 } kColumns[] = {
-    {"TXT_IDU_CAPACITY", 87, 0},
-    {"TXT_IDU_MODE", 97, 0},
-    {"TXT_IDU_WIND", 98, 0},
-    {"TXT_IDU_EEV", 90, 0},
-    {"TXT_IDU_AIR_TEMP", 83, 0},
-    {"TXT_IDU_PIPE_IN_TEMP", 83, 0},
-    {"TXT_IDU_PIPE_OUT_TEMP", 83, 0},
-    {"TXT_IDU_SCSH", 84, 1},
-    {"TXT_IDU_ADDITIONAL_INFORMATION", 99, 0},
-    {"TXT_IDU_COMMUNICATION", 0, 0},
-    {"TXT_IDU_CENTRAL_CONTROL_ADDRESS", 0, 0},
-    {"TXT_IDU_ERROR_NUMBER", 81, 0},
+    {kCapacityColumn, "TXT_IDU_CAPACITY", 87, 0},
+    {kModeColumn, "TXT_IDU_MODE", 97, 0},
+    {kFanColumn, "TXT_IDU_WIND", 98, 0},
+    {kValveColumn, "TXT_IDU_EEV", 90, 0},
+    {kAirColumn, "TXT_IDU_AIR_TEMP", 83, 0},
+    {kPipeInColumn, "TXT_IDU_PIPE_IN_TEMP", 83, 0},
+    {kPipeOutColumn, "TXT_IDU_PIPE_OUT_TEMP", 83, 0},
+    {kGapColumn, "TXT_IDU_SCSH", 84, 1},
+    {kKindColumn, "TXT_IDU_ADDITIONAL_INFORMATION", 99, 0},
+    {kCountColumn, "TXT_IDU_COMMUNICATION", 0, 0},
+    {kCentralColumn, "TXT_IDU_CENTRAL_CONTROL_ADDRESS", 0, 0},
+    {kErrorColumn, "TXT_IDU_ERROR_NUMBER", 81, 0},
 };
 
 // By kind, from 1 on.
@@ -88,6 +106,12 @@ bool IsSpecial(int kind)
 {
     return kind >= kAWHP && kind <= kSHOWCASE;
 }
+
+// The indoor units of these systems cool and heat at the same time, so each has a mode of its own.
+bool UnitsHaveModes()
+{
+    return CurrentModel().most.hru > 0 || CurrentModel().protocol.kind == ProtocolKind::Jorin;
+}
 } // namespace
 
 bool IsModelType(std::initializer_list<int> types)
@@ -97,8 +121,7 @@ bool IsModelType(std::initializer_list<int> types)
 
 IduDecoder::IduDecoder(const char* name) : m_cSensor(IduSensors())
 {
-    if (!m_cMatch.Build(g_Setup.Ref, g_Proto.nModelType))
-        MessageBoxF("%s : m_cMatch Set Fail", name);
+    ChooseRefrigerant(m_cMatch, name);
 }
 
 // ---- Frames
@@ -203,6 +226,45 @@ int IduDecoder::DecodeLineDetail(FrameBytes b)
     return n;
 }
 
+void IduDecoder::DecodeWaterUnit(IDU_DETAIL& d, FrameBytes b, int kind)
+{
+    d.waterPump = b.bit(0, 7);
+    d.flowSwitch = b.bit(0, 6);
+    d.relay1 = b.bit(0, 5);
+    d.relay2 = b.bit(0, 4);
+    d.threeWay = b.bit(0, 3);
+    d.twoWay = b.bit(0, 2);
+    d.tankHeater = b.bit(1, 7);
+    d.fcu = b.bit(1, 6);
+    d.heater = b.bit(1, 5);
+    d.heaterWaterMode = b.bit(1, 4);
+    d.tempChoice = b.bit(2, 7);
+    d.airOutTarget = b.bits(2, 0, 7);
+    d.heatWaterActive = b.bit(3, 7);
+    d.heatWaterTarget = b.bits(3, 0, 7);
+    d.waterIn = b[4];
+    d.waterOut = b[5];
+    d.heatWater = b[6];
+    if (kind != kCASCADE)
+        return;
+    d.fourWay = b.bit(0, 0);
+    d.hotGas = b.bit(1, 2);
+    d.fanHeatSink = b.bit(1, 1);
+    d.sumpHeater = b.bit(1, 0);
+    d.cascadeError = b[7];
+    d.highPressure = b[8];
+    d.lowPressure = b[9];
+    d.suction = b[10];
+    d.discharge = b[11];
+    d.inputCurrent = b[12];
+    d.compCurrent = b[13];
+    d.compVoltage = b[14];
+    d.compTarget = b[15];
+    d.compTrace = b[16];
+    d.eev = b[17];
+    d.heatSink = b[18];
+}
+
 void IduDecoder::SetAttributes(const CVFrameParser& packet)
 {
     const FrameBytes address = packet.Address2();
@@ -268,9 +330,8 @@ void IduDecoder::CopyCounts(FrameBytes b, int place, int first, int last)
 
 void IduDecoder::PostColumnLabels() const
 {
-    int column = 2;
     for (const auto& c : kColumns)
-        PostLabel(kLines, column++, c.unit, c.flag, c.key);
+        PostLabel(kLines, c.column, c.unit, c.flag, c.key);
 }
 
 void IduDecoder::PostColumn(int n, int column, int kind, Cell cell, int flag) const
@@ -281,60 +342,67 @@ void IduDecoder::PostColumn(int n, int column, int kind, Cell cell, int flag) co
 
 void IduDecoder::PostName(int n, int colour) const
 {
-    PostColumn(n, 1, kLiteral, {GetText("TXT_HEADER_IDU") + std::to_string(n), colour});
+    PostColumn(n, kNameColumn, kLiteral, {GetText("TXT_HEADER_IDU") + std::to_string(n), colour});
 }
 
 void IduDecoder::PostMode(int n, int mode, int fan) const
 {
-    PostColumn(n, 3, kIduMode, D(mode));
-    PostColumn(n, 4, kIduFan, D(fan));
+    PostColumn(n, kModeColumn, kIduMode, D(mode));
+    PostColumn(n, kFanColumn, kIduFan, D(fan));
 }
 
-void IduDecoder::PostTemperatures(int n, bool sideBySide) const
+void IduDecoder::PostOlderMode(int n, bool heatsBoth) const
+{
+    const IDU_ROW& row = m_Row[n];
+    PostMode(n, heatsBoth ? 2 : row.run ? row.mode : 0, row.run ? row.fan : 0);
+
+    IDU_STATUS& status = g_IduStatus[n];
+    status.nFan = row.run ? row.fan : 0;
+    if (!row.run || heatsBoth || !(row.mode & 4))
+        status.nMode = 0;
+    else if (row.mode & 3)
+        status.nMode = (row.mode & 3) == 1 ? 2 : (row.mode & 3) == 2 ? 3 : 1;
+}
+
+void IduDecoder::PostTemperatures(int n) const
 {
     const IDU_ROW& row = m_Row[n];
     const float air = m_cSensor.m_aIduAir[row.air];
-    PostTemperatures(n, F2(air), air, m_cSensor.m_aIduPipe[row.pipeIn], m_cSensor.m_aIduPipe[row.pipeOut], sideBySide);
+    PostTemperatures(n, F2(air), air, m_cSensor.m_aIduPipe[row.pipeIn], m_cSensor.m_aIduPipe[row.pipeOut]);
 }
 
-void IduDecoder::PostTemperatures(int n, const Cell& airCell, float air, float in, float out, bool sideBySide) const
+void IduDecoder::PostTemperatures(int n, const Cell& airCell, float air, float in, float out) const
 {
     g_IduStatus[n].fAir = air;
-    PostColumn(n, 6, kTemperature, airCell);
-    PostColumn(n, 7, kTemperature, F2(in));
-    PostColumn(n, 8, kTemperature, F2(out));
-    // Superheat of a cooling unit, subcooling of a heating one.
-    const int mode = sideBySide ? m_Row[n].mode & 3 : g_OduStatus[0].nMode;
-    PostColumn(n, 9, kDifference, mode == 1 ? F2(out - in) : mode == 2 ? F2(g_OduStatus[0].fCondensing - in) : D(0), 1);
+    PostColumn(n, kAirColumn, kTemperature, airCell);
+    PostColumn(n, kPipeInColumn, kTemperature, F2(in));
+    PostColumn(n, kPipeOutColumn, kTemperature, F2(out));
+    const int mode = UnitsHaveModes() ? m_Row[n].mode & 3 : g_OduStatus[0].nMode;
+    const float condensing = g_OduStatus[0].fCondensing;
+    PostColumn(n, kGapColumn, kDifference, mode == 1 ? F2(out - in) : mode == 2 ? F2(condensing - in) : D(0), 1);
 }
 
 void IduDecoder::PostKindAndCount(int n) const
 {
     if (IsSpecial(m_Row[n].kind))
-        PostColumn(n, 10, kTextKey, Key(kKinds[m_Row[n].kind].abbreviation));
-    PostColumn(n, 11, kNumber, D(m_Comm[n]));
+        PostColumn(n, kKindColumn, kTextKey, Key(kKinds[m_Row[n].kind].abbreviation));
+    PostColumn(n, kCountColumn, kNumber, D(m_Comm[n]));
 }
 
 void IduDecoder::BlankSilentLine(int n, int textKind) const
 {
     if (g_bPlayback || m_Row[n].address != 0)
         return;
-    for (int column = 1; column <= 18; ++column)
-        if (column == 3 || column == 4)
-            PostColumn(n, column, column == 3 ? kIduMode : kIduFan, D(-1));
-        else
-            PostColumn(n, column, column < 3 ? textKind : kNumber, {});
+    PostMode(n, -1, -1);
+    for (int column = kNameColumn; column <= kLastColumn; ++column)
+        if (column != kModeColumn && column != kFanColumn)
+            PostColumn(n, column, column < kModeColumn ? textKind : kNumber, {});
 }
 
-void IduDecoder::SetOlderStatus(int n, bool bothModes) const
+bool IduDecoder::HeatsBoth(const IDU_ROW& row)
 {
-    const IDU_ROW& row = m_Row[n];
-    IDU_STATUS& status = g_IduStatus[n];
-    status.nFan = row.run ? row.fan : 0;
-    if (!row.run || bothModes || !(row.mode & 4))
-        status.nMode = 0;
-    else if (row.mode & 3)
-        status.nMode = (row.mode & 3) == 1 ? 2 : (row.mode & 3) == 2 ? 3 : 1;
+    return row.run && (row.mode & 3) == 3 && (row.kind == kWHU || row.kind == kCASCADE) &&
+           CurrentModel().Has(Feature::WaterAndRoom);
 }
 
 void IduDecoder::TellErrors(int n, bool older)
@@ -343,20 +411,12 @@ void IduDecoder::TellErrors(int n, bool older)
         return;
     IDU_ROW& row = m_Row[n];
     IDU_DETAIL& d = m_Detail[n];
-    const auto tell = [n](const char* code, int error) {
-        const DateTime t = NowLocal();
-        MessageBoxF("IDU%d %s%d Err\n(%dh-%dm-%ds)", n, code, error, t.hour, t.minute, t.second);
-    };
-    if (row.error && row.error != row.lastError && row.error != row.errorBefore &&
-        (!older || row.error != 12 || d.cascadeError == 12)) {
-        row.errorBefore = row.lastError;
-        row.lastError = row.error;
-        tell("CH", row.error);
-    }
+    if (!older || row.error != 12 || d.cascadeError == 12)
+        row.told.Tell("IDU", n, row.error);
     if (d.cascadeError && d.cascadeError != d.lastCascadeError) {
         d.lastCascadeError = d.cascadeError;
         if (row.error == 12 && d.cascadeError != 12)
-            tell("bc", d.cascadeError);
+            TellError("IDU", n, "bc", d.cascadeError);
     }
 }
 
@@ -422,8 +482,8 @@ void IduDecoder::PostBlock(int kind) const
     int column = 1; // behind the blocks of the lower kinds
     for (int lower = kAWHP; lower < kind; ++lower)
         column += counts[lower] ? counts[lower] + 1 : 0;
-    constexpr int kLastColumn = 71;
-    if (column + counts[kind] > kLastColumn)
+    constexpr int kBlockColumns = 71;
+    if (column + counts[kind] > kBlockColumns)
         return;
 
     constexpr Table kBlocks = {5, 1, 1, 2};

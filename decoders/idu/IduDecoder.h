@@ -8,6 +8,27 @@
 
 class CVFrameParser;
 
+// Columns of the indoor-unit table.
+enum IduColumn {
+    kNameColumn = 1,
+    kCapacityColumn,
+    kModeColumn,
+    kFanColumn,
+    kValveColumn,
+    kAirColumn,
+    kPipeInColumn,
+    kPipeOutColumn,
+    kGapColumn, // superheat of a cooling unit, subcooling of a heating one
+    kKindColumn,
+    kCountColumn, // how often the unit has answered
+    kCentralColumn,
+    kErrorColumn,
+    kHumidityColumn,
+    kLockColumn,
+    kGapTargetColumn = kLockColumn, // 14-byte families
+    kLastColumn = 18,
+};
+
 // What the four indoor-unit decoders have in common: records by address, the lines of the indoor-unit table (group 1,
 // section 2) and the blocks of the special units (group 5, section 1).
 //
@@ -37,6 +58,8 @@ protected:
     // The unit's own frame on the indoor-unit line. Gives the address of the unit that it has filled; 0: none.
     int DecodeLineRow(FrameBytes b);
     int DecodeLineDetail(FrameBytes b);
+    // WHU and CASCADE units on the outdoor-unit link: their part of the page.
+    static void DecodeWaterUnit(IDU_DETAIL& d, FrameBytes b, int kind);
     // A list of attributes from the packet mode of that line.
     void SetAttributes(const CVFrameParser& packet);
     // Communication counts of the units from `first` to `last`, from the place on.
@@ -44,19 +67,21 @@ protected:
 
     // ---- The line of a unit, by columns
 
-    // The columns 2 to 13, that all have.
+    // From the capacity to the error, that all have.
     void PostColumnLabels() const;
     void PostColumn(int n, int column, int kind, Cell cell, int flag = 0) const;
     void PostName(int n, int colour) const;
-    void PostMode(int n, int mode, int fan) const; // columns 3 and 4
-    // Columns 6 to 9. `sideBySide`: the units of this model cool and heat at the same time.
-    void PostTemperatures(int n, bool sideBySide) const;
-    void PostTemperatures(int n, const Cell& airCell, float air, float in, float out, bool sideBySide) const;
-    void PostKindAndCount(int n) const; // columns 10 and 11
+    void PostMode(int n, int mode, int fan) const;
+    // Mode and fan of the older families, also for the control windows: there 1 is both modes, 2 cooling, 3 heating.
+    void PostOlderMode(int n, bool heatsBoth) const;
+    // Air, pipes and gap.
+    void PostTemperatures(int n) const;
+    void PostTemperatures(int n, const Cell& airCell, float air, float in, float out) const;
+    void PostKindAndCount(int n) const;
     void BlankSilentLine(int n, int textKind) const;
 
-    // Mode and fan for the control windows of the older families: 1 both, 2 cooling, 3 heating.
-    void SetOlderStatus(int n, bool bothModes) const;
+    // It runs, and heats water and the room at once.
+    static bool HeatsBoth(const IDU_ROW& row);
     // The older families tell error 12 only when the unit's own compressor reports it too.
     void TellErrors(int n, bool older);
 

@@ -84,14 +84,13 @@ void PrtcIdu2::PostLine(int n)
 {
     const IDU_ROW& row = m_Row[n];
     PostName(n, kNormal);
-    PostColumn(n, 2, kCapacity, D(row.capacity));
-    PostMode(n, row.run ? row.mode : 0, row.run ? row.fan : 0);
-    SetOlderStatus(n, false);
-    PostColumn(n, 5, 10, D(row.eev));
-    PostTemperatures(n, IsModelType({7, 21, 25, 36}));
+    PostColumn(n, kCapacityColumn, kCapacity, D(row.capacity));
+    PostOlderMode(n, false);
+    PostColumn(n, kValveColumn, 10, D(row.eev));
+    PostTemperatures(n);
     PostKindAndCount(n);
     // The outdoor unit does not pass the address of the central control on.
-    PostColumn(n, 12, kNumber, {Format("%x%x", row.central >> 4, row.central & 15)});
-    PostColumn(n, 13, kNumber, D(row.error));
+    PostColumn(n, kCentralColumn, kNumber, {Format("%02x", unsigned(row.central))});
+    PostColumn(n, kErrorColumn, kNumber, D(row.error));
     BlankSilentLine(n, kNumber);
 }

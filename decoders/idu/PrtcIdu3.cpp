@@ -142,28 +142,21 @@ void PrtcIdu3::PostLine(int n)
 {
     const IDU_ROW& row = m_Row[n];
     const bool showcase = row.kind == kSHOWCASE;
-    // A unit that heats water and a room at once: seen on the indoor-unit line alone.
-    const bool both = g_Setup.bIduLink && row.run && (row.mode & 3) == 3 &&
-                      (row.kind == kWHU || row.kind == kCASCADE) && IsModelType({4});
     PostName(n, row.error ? kAlert : kNormal);
     // The 1 asks for the ratings of the showcases.
-    PostColumn(n, 2, kCapacity, D(row.capacity, showcase ? 1 : 0));
-    PostMode(n, both ? 2 : row.run ? row.mode : 0, row.run ? row.fan : 0);
-    SetOlderStatus(n, both);
-    PostColumn(n, 5, 10, D(row.eev));
-
-    const bool sideBySide = IsModelType({7, 17, 21, 25, 36});
+    PostColumn(n, kCapacityColumn, kCapacity, D(row.capacity, showcase ? 1 : 0));
+    PostOlderMode(n, g_Setup.bIduLink && HeatsBoth(row)); // seen on the indoor-unit line alone
+    PostColumn(n, kValveColumn, 10, D(row.eev));
     if (showcase) {
         const bool inRange = row.air >= kShowcaseAirFirst && row.air <= kShowcaseAirLast;
         const float air = inRange ? g_ShowcaseAirSensorTable[row.air] / 10.0f : m_cSensor.m_aIduAux[row.air / 16];
-        PostTemperatures(n, F1(air), air, m_cSensor.m_aIduPipe[row.pipeIn], m_cSensor.m_aIduPipe[row.pipeOut],
-                         sideBySide);
+        PostTemperatures(n, F1(air), air, m_cSensor.m_aIduPipe[row.pipeIn], m_cSensor.m_aIduPipe[row.pipeOut]);
     } else {
-        PostTemperatures(n, sideBySide);
+        PostTemperatures(n);
     }
     PostKindAndCount(n);
-    PostColumn(n, 12, kNumber, {Format("%x%x", row.central >> 4, row.central & 15)});
-    PostColumn(n, 13, kNumber, D(row.error));
+    PostColumn(n, kCentralColumn, kNumber, {Format("%02x", unsigned(row.central))});
+    PostColumn(n, kErrorColumn, kNumber, D(row.error));
     BlankSilentLine(n, kNumber);
     TellErrors(n, true);
 }

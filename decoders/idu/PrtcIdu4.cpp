@@ -17,20 +17,12 @@
 //   14     address of the central control
 //   15, 16 gap target (bit 7: sign), humidity (type 32)
 //
-//          DXC, FAU                      WHU, CASCADE
-//   15     air conditioning, suction     7 pump, 6 flow switch, 5 relay 1, 4 relay 2, 3 three-way, 2 two-way,
-//                                        0 four-way valve
-//   16     outdoor air                   7 heater of the storage tank, 6 fan coil, 5 heater, 4 heats water, 2 hot gas,
-//                                        1 fan of the heat sink, 0 sump heater
-//   17     return air                    7 temperature choice, 0-6 air outlet target
-//   18                                   7 hot water active, 0-6 its target
-//   19-21                                water inlet, outlet, hot water
-//   22                                   own error (CASCADE)
-//   23                                   heater outlet (WHU), high pressure (CASCADE)
-//   24-26                                low pressure, suction, discharge
-//   27-29                                input current, current and voltage of the compressor
-//   30, 31                               target and speed of the compressor
-//   32, 33                               valve, heat sink
+//          DXC, FAU
+//   15     air conditioning, suction
+//   16     outdoor air
+//   17     return air
+//
+//          WHU, CASCADE: from byte 15 on as in IduDecoder.cpp
 
 PrtcIdu4::PrtcIdu4() : IduDecoder("PrtcIdu4")
 {
@@ -55,9 +47,9 @@ void PrtcIdu4::SetIDUMultiLang() const
 {
     PostColumnLabels();
     if (ShowsHumidity())
-        PostLabel({1, 2, 1}, 14, 81, 0, "TXT_OUT_HUMIDITY");
+        PostLabel({1, 2, 1}, kHumidityColumn, 81, 0, "TXT_OUT_HUMIDITY");
     if (ShowsGapTarget())
-        PostLabel({1, 2, 1}, 15, 84, 0, "TXT_IDU_SCSH_TGT");
+        PostLabel({1, 2, 1}, kGapTargetColumn, 84, 0, "TXT_IDU_SCSH_TGT");
 }
 
 void PrtcIdu4::DecodeIduRow(FrameBytes b)
@@ -118,43 +110,9 @@ void PrtcIdu4::DecodeIduDetail(FrameBytes b)
         break;
     case kWHU:
     case kCASCADE:
-        d.waterPump = b.bit(15, 7);
-        d.flowSwitch = b.bit(15, 6);
-        d.relay1 = b.bit(15, 5);
-        d.relay2 = b.bit(15, 4);
-        d.threeWay = b.bit(15, 3);
-        d.twoWay = b.bit(15, 2);
-        d.tankHeater = b.bit(16, 7);
-        d.fcu = b.bit(16, 6);
-        d.heater = b.bit(16, 5);
-        d.heaterWaterMode = b.bit(16, 4);
-        d.tempChoice = b.bit(17, 7);
-        d.airOutTarget = b.bits(17, 0, 7);
-        d.heatWaterActive = b.bit(18, 7);
-        d.heatWaterTarget = b.bits(18, 0, 7);
-        d.waterIn = b[19];
-        d.waterOut = b[20];
-        d.heatWater = b[21];
-        if (kind == kWHU) {
+        DecodeWaterUnit(d, b.From(15), kind);
+        if (kind == kWHU)
             d.heaterOut = b[23];
-            break;
-        }
-        d.fourWay = b.bit(15, 0);
-        d.hotGas = b.bit(16, 2);
-        d.fanHeatSink = b.bit(16, 1);
-        d.sumpHeater = b.bit(16, 0);
-        d.cascadeError = b[22];
-        d.highPressure = b[23];
-        d.lowPressure = b[24];
-        d.suction = b[25];
-        d.discharge = b[26];
-        d.inputCurrent = b[27];
-        d.compCurrent = b[28];
-        d.compVoltage = b[29];
-        d.compTarget = b[30];
-        d.compTrace = b[31];
-        d.eev = b[32];
-        d.heatSink = b[33];
         break;
     default:
         break;
@@ -174,27 +132,20 @@ SpecialVariant PrtcIdu4::Variant() const
 void PrtcIdu4::PostLine(int n)
 {
     const IDU_ROW& row = m_Row[n];
-    // A unit that heats water and a room at once.
-    const bool both =
-        row.run && (row.mode & 3) == 3 && (row.kind == kWHU || row.kind == kCASCADE) && IsModelType({32, 33, 35, 37});
     PostName(n, row.error ? kAlert : kNormal);
-    PostColumn(n, 2, kCapacity, D(row.capacity));
-    PostMode(n, both ? 2 : row.run ? row.mode : 0, row.run ? row.fan : 0);
-    SetOlderStatus(n, both);
-    PostColumn(n, 5, 10, D(row.eev));
-    PostTemperatures(n, IsModelType({7, 21, 25, 35, 36}));
+    PostColumn(n, kCapacityColumn, kCapacity, D(row.capacity));
+    PostOlderMode(n, HeatsBoth(row));
+    PostColumn(n, kValveColumn, 10, D(row.eev));
+    PostTemperatures(n);
     PostKindAndCount(n);
 
     g_IduStatus[n].nCentral = row.central;
-    if (g_Setup.bIduLink)
-        PostColumn(n, 12, kNumber, {Format("%x%x", row.central >> 4, row.central & 15)});
-    else
-        PostColumn(n, 12, kNumber, {Format("%x", row.central)});
-    PostColumn(n, 13, kNumber, D(row.error));
+    PostColumn(n, kCentralColumn, kNumber, {Format(g_Setup.bIduLink ? "%02x" : "%x", unsigned(row.central))});
+    PostColumn(n, kErrorColumn, kNumber, D(row.error));
     if (ShowsHumidity())
-        PostColumn(n, 14, 1, row.marker == 0x12 && row.kind == kOrdinary ? D(row.humidity) : Cell{"-"}, 1);
+        PostColumn(n, kHumidityColumn, 1, row.marker == 0x12 && row.kind == kOrdinary ? D(row.humidity) : Cell{"-"}, 1);
     if (ShowsGapTarget())
-        PostColumn(n, 15, kDifference, D(row.gapTarget));
+        PostColumn(n, kGapTargetColumn, kDifference, D(row.gapTarget));
     BlankSilentLine(n, kLiteral);
     TellErrors(n, true);
 }

@@ -1,6 +1,7 @@
 #include "decoders/idu/PrtcIdu5.h"
 
 #include "platform/core/Text.h"
+#include "proto/Model.h"
 
 #include <cmath>
 
@@ -17,20 +18,15 @@
 //   15, 16 humidity, error
 //   18, 19 address of the central control, gap target (bit 7: sign)
 //
-//          DXC, FAU       WHU, CASCADE                                      SHOWCASE
-//   20     outdoor air,   7 pump, 6 flow switch, 5 relay 1, 4 relay 2,
-//          suction        3 three-way, 2 two-way, 0 four-way valve
-//   21     return air     6 fan coil, 5 heater, 4 heats water, 2 hot gas,   0 runs, 1 refrigerates, 2 defrosts
-//                         1 fan of the heat sink, 0 sump heater
-//   22                    7 temperature choice, 0-6 air outlet target       0, 2, 3, 4 errors, 1 trouble defrosting
-//   23                    7 hot water active, 0-6 its target                type of the controller
-//   24-26                 water inlet, outlet, hot water                    24, 25 air (high byte first, 0.1 degrees C)
-//   27                    heater outlet (WHU), own error (CASCADE)          26, 27 pipe inlet
-//   28, 29                high pressure, low pressure                       pipe outlet
-//   30, 31                suction, discharge                                target
-//   32-34                 input current, compressor current and voltage     32, 33 thermo difference
-//   35, 36                target and speed of the compressor                34, 35 defrost
-//   37, 38                valve, heat sink
+//          DXC, FAU                  SHOWCASE
+//   20     outdoor air, suction
+//   21     return air                0 runs, 1 refrigerates, 2 defrosts
+//   22                               0, 2, 3, 4 errors, 1 trouble defrosting
+//   23                               type of the controller
+//   24-35                            air, pipe inlet, pipe outlet, target, thermo difference, defrost: high byte first,
+//                                    0.1 degrees C
+//
+//          WHU, CASCADE: from byte 20 on as in IduDecoder.cpp
 
 PrtcIdu5::PrtcIdu5() : IduDecoder("PrtcIdu5")
 {
@@ -40,8 +36,8 @@ PrtcIdu5::PrtcIdu5() : IduDecoder("PrtcIdu5")
 void PrtcIdu5::SetIDUMultiLang() const
 {
     PostColumnLabels();
-    PostLabel({1, 2, 1}, 14, 81, 0, "TXT_OUT_HUMIDITY");
-    PostLabel({1, 2, 1}, 15, 81, 0, "TXT_IDU_LOCK");
+    PostLabel({1, 2, 1}, kHumidityColumn, 81, 0, "TXT_OUT_HUMIDITY");
+    PostLabel({1, 2, 1}, kLockColumn, 81, 0, "TXT_IDU_LOCK");
 }
 
 void PrtcIdu5::DecodeIduRow(FrameBytes b)
@@ -101,42 +97,9 @@ void PrtcIdu5::DecodeIduDetail(FrameBytes b)
         break;
     case kWHU:
     case kCASCADE:
-        d.waterPump = b.bit(20, 7);
-        d.flowSwitch = b.bit(20, 6);
-        d.relay1 = b.bit(20, 5);
-        d.relay2 = b.bit(20, 4);
-        d.threeWay = b.bit(20, 3);
-        d.twoWay = b.bit(20, 2);
-        d.fcu = b.bit(21, 6);
-        d.heater = b.bit(21, 5);
-        d.heaterWaterMode = b.bit(21, 4);
-        d.tempChoice = b.bit(22, 7);
-        d.airOutTarget = b.bits(22, 0, 7);
-        d.heatWaterActive = b.bit(23, 7);
-        d.heatWaterTarget = b.bits(23, 0, 7);
-        d.waterIn = b[24];
-        d.waterOut = b[25];
-        d.heatWater = b[26];
-        if (kind == kWHU) {
+        DecodeWaterUnit(d, b.From(20), kind);
+        if (kind == kWHU)
             d.heaterOut = b[27];
-            break;
-        }
-        d.fourWay = b.bit(20, 0);
-        d.hotGas = b.bit(21, 2);
-        d.fanHeatSink = b.bit(21, 1);
-        d.sumpHeater = b.bit(21, 0);
-        d.cascadeError = b[27];
-        d.highPressure = b[28];
-        d.lowPressure = b[29];
-        d.suction = b[30];
-        d.discharge = b[31];
-        d.inputCurrent = b[32];
-        d.compCurrent = b[33];
-        d.compVoltage = b[34];
-        d.compTarget = b[35];
-        d.compTrace = b[36];
-        d.eev = b[37];
-        d.heatSink = b[38];
         break;
     case kSHOWCASE:
         DecodeShowcase(b, n);
@@ -265,11 +228,11 @@ void PrtcIdu5::PostLine(int n)
     const IDU_DETAIL& d = m_Detail[n];
     IDU_STATUS& status = g_IduStatus[n];
     int& whileStopped = g_IDUCommand[n - 1].nCurMode;
-    const bool gasHeatPump = IsModelType({31, 63, 64});
+    const bool gasHeatPump = CurrentModel().Has(Feature::Engine);
     const bool showcases = IsModelType({66, 67});
 
     PostName(n, row.error ? kAlert : kNormal);
-    PostColumn(n, 2, kCapacity, D(IsModelType({68, 69}) ? row.capacity * row.factor : row.capacity));
+    PostColumn(n, kCapacityColumn, kCapacity, D(IsModelType({68, 69}) ? row.capacity * row.factor : row.capacity));
 
     if (showcases || IsModelType({65})) {
         row.mode = !d.operation ? 0 : d.defrost ? 7 : 1 | d.refrigeration << 2;
@@ -282,9 +245,7 @@ void PrtcIdu5::PostLine(int n)
         whileStopped = gasHeatPump ? 5 : 0;
         PostMode(n, 0, 0);
     } else {
-        // A unit that heats water and a room at once.
-        const bool both =
-            (row.mode & 3) == 3 && (row.kind == kWHU || row.kind == kCASCADE) && IsModelType({51, 52, 53, 57, 58, 71});
+        const bool both = HeatsBoth(row);
         constexpr int kGasHeatPumpMode[] = {5, 0, 4, 2};
         status.nMode = row.mode & 4 && !both ? row.mode & 3 : 0;
         status.nFan = row.fan;
@@ -292,24 +253,25 @@ void PrtcIdu5::PostLine(int n)
         PostMode(n, both ? 2 : row.mode, row.fan);
     }
 
-    PostColumn(n, 5, 10, D(row.eev));
-    const bool sideBySide = IsModelType({7, 21, 25, 36, 52, 58});
+    PostColumn(n, kValveColumn, 10, D(row.eev));
     if (showcases) {
         const float air = d.airTemp / 10.0f;
-        PostTemperatures(n, F2(air), air, d.pipeInTemp / 10.0f, d.pipeOutTemp / 10.0f, sideBySide);
+        PostTemperatures(n, F2(air), air, d.pipeInTemp / 10.0f, d.pipeOutTemp / 10.0f);
     } else {
-        PostTemperatures(n, sideBySide);
+        PostTemperatures(n);
     }
     PostKindAndCount(n);
 
     status.nCentral = row.central;
-    if (g_Setup.bIduLink)
-        PostColumn(n, 12, kNumber, {Format("%x%x", row.central >> 4, row.central & 15)});
-    else
-        PostColumn(n, 12, kNumber, {Format(IsModelType({59, 60}) ? "%d" : "%x", row.central)});
-    PostColumn(n, 13, kNumber, D(row.error));
-    PostColumn(n, 14, 1, D(row.humidity), 1);
-    PostColumn(n, 15, 1, D(row.lock));
+    const bool decimal = CurrentModel().protocol.kind == ProtocolKind::VantaJorin;
+    PostColumn(n, kCentralColumn, kNumber,
+               {Format(g_Setup.bIduLink ? "%02x"
+                       : decimal        ? "%u"
+                                        : "%x",
+                       unsigned(row.central))});
+    PostColumn(n, kErrorColumn, kNumber, D(row.error));
+    PostColumn(n, kHumidityColumn, 1, D(row.humidity), 1);
+    PostColumn(n, kLockColumn, 1, D(row.lock));
     BlankSilentLine(n, kLiteral);
     TellErrors(n, false);
 }

@@ -2,6 +2,7 @@
 
 #include "common/RefrigTable.h"
 #include "common/SensorTable.h"
+#include "proto/Decoder.h"
 #include "proto/ItemTable.h"
 
 #include <span>
@@ -19,8 +20,8 @@ struct IDU_ROW {
     int gapTarget = 0;
     int marker = 0; // kind of the page that came last
     int error = 0;
-    int central = 0;                    // address of the central control
-    int lastError = 0, errorBefore = 0; // the last two that the engineer was told
+    int central = 0; // address of the central control
+    ErrorMemory told;
 };
 
 // What the special kinds report on top.

@@ -2,23 +2,29 @@
 
 #include "decoders/odu/PrtcGen5.h"
 #include "decoders/odu/PrtcVantaJorin.h"
+#include "proto/ModelTable.h"
+
+namespace
+{
+constexpr PrtcGen5::Class kVanta5{"PrtcVanta5", 0, false, true, 302};
+constexpr PrtcGen5::Class kVanta5AR{"PrtcVanta5AR", 57, false, false};
+constexpr PrtcGen5::Class kKadri5{"PrtcKadri5", 52, true, true};
+constexpr PrtcGen5::Class kKadri5AR{"PrtcKadri5AR", 58, true, false};
+} // namespace
 
 std::unique_ptr<Decoder> MakeDecoder(int modelType)
 {
-    switch (modelType) {
-    case 52:
-        return std::make_unique<PrtcKadri5>();
-    case 53:
-    case 54:
-    case 56:
-    case 71:
-        return std::make_unique<PrtcVanta5>();
-    case 57:
-        return std::make_unique<PrtcVanta5AR>();
-    case 58:
-        return std::make_unique<PrtcKadri5AR>();
-    case 59:
-    case 60:
+    using enum ProtocolKind;
+    switch (GetModelType(modelType).protocol.kind) {
+    case Vanta5:
+        return std::make_unique<PrtcGen5>(kVanta5);
+    case Vanta5AR:
+        return std::make_unique<PrtcGen5>(kVanta5AR);
+    case Kadri5:
+        return std::make_unique<PrtcGen5>(kKadri5);
+    case Kadri5AR:
+        return std::make_unique<PrtcGen5>(kKadri5AR);
+    case VantaJorin:
         return std::make_unique<PrtcVantaJorin>();
     default:
         return nullptr;

@@ -1,8 +1,5 @@
 #include "decoders/odu/OduCommon.h"
 
-#include "common/Messages.h"
-#include "common/Settings.h"
-#include "platform/core/Clock.h"
 #include "proto/Model.h"
 #include "proto/State.h"
 
@@ -38,12 +35,6 @@ constexpr Row<Limits> kLimitRows[] = {
 int OduCount()
 {
     return std::clamp(g_System.UnitOfODU, 0, kMostOdu);
-}
-
-void ChooseRefrigerant(CRefrigTable& table, const char* decoder)
-{
-    if (!table.Build(g_Setup.Ref, g_Proto.nModelType))
-        MessageBoxF("%s : m_cMatch Set Fail", decoder);
 }
 
 bool Identify(int modelType)
@@ -96,16 +87,6 @@ void PostLimitLabels()
 void PostLimits(int unit, const Limits& limits)
 {
     PostValues(kLimits, kLimitRows, 1, 2 + unit, limits);
-}
-
-void ErrorMemory::Tell(int unitNumber, int error, bool both)
-{
-    if (!g_bAlarmPopup || error == 0 || error == last || (both && error == before))
-        return;
-    before = last;
-    last = error;
-    const DateTime now = NowLocal();
-    MessageBoxF("ODU%d CH%d Err\n(%dh-%dm-%ds)", unitNumber, error, now.hour, now.minute, now.second);
 }
 
 std::string ControlText(int confirmed)

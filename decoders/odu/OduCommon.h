@@ -1,6 +1,5 @@
 #pragma once
 
-#include "common/RefrigTable.h"
 #include "proto/ItemTable.h"
 
 #include <array>
@@ -14,9 +13,10 @@ constexpr float kAtmosphere = 101.325f; // kPa
 
 // Outdoor units of the system, 0 to 4.
 int OduCount();
-
-// The curves of the refrigerant that the settings name. Without such curves all pressures read 0: the engineer is told.
-void ChooseRefrigerant(CRefrigTable& table, const char* decoder);
+inline bool HasOdu(int unit)
+{
+    return unit >= 0 && unit < OduCount();
+}
 
 // The unit has told what it is: takes that model for the program. Only a few times, until g_IdentifyCount is put back;
 // false: no more.
@@ -85,15 +85,6 @@ struct Limits {
 };
 void PostLimitLabels();
 void PostLimits(int unit, const Limits& limits);
-
-// ---- Errors of a unit, told once each while the alarm button is on
-
-struct ErrorMemory {
-    int last = 0, before = 0;
-
-    // An error that was told last, or (with `both`) the time before, is not told again.
-    void Tell(int unitNumber, int error, bool both = true);
-};
 
 // ---- First row of the emergency table: what the program sends right now
 

@@ -1,79 +1,405 @@
 #include "decoders/odu/PrtcGen5.h"
 
-#include "common/Messages.h"
 #include "decoders/odu/UnitInfo.h"
 #include "proto/Model.h"
 #include "proto/VFrame.h"
 
-// Outdoor-unit link: byte 1 length, 2 command code, 3 index, data from byte 4 on.
-//   10      sub-model in byte 4
-//   11      software versions: ModelSection.cpp
-//   12      main page of a unit: Gen5Odu.cpp
-//   13      drives: Drives.cpp
-//   14, 15  controls, protections: EmergencyTable.cpp
-//   31      noise: NoiseBands.h
-//   32, 38  refrigerant check: FaultDetection.cpp
-//   36, 37  operating times, product texts: UnitInfo.h
-//   41, 43  indoor units
-//   42      heat-recovery units: HeatRecovery.cpp
+// Command code 10: byte 4 sub-model. The codes that are not told here: Crc16Decoder.h.
 //
-// Indoor-unit line: pages 0 to 15 belong to the outdoor units, four each (Gen5Odu.cpp); 64 + n is heat-recovery unit n,
-// 120 + n indoor unit n.
+// Command code 12, the main page of one outdoor unit. Codes of two bytes: low byte, then bits 8 and 9. Valves: pulses,
+// low byte first.
+//    4      0-1 mode, 2-4 number of the unit, 7 the unit makes no report now
+//    5-8    inverter 1 target, trace; inverter 2 target, trace; Hz
+//    9-12   fan 1 target, trace; fan 2 target, trace
+//   13      error
+//   14, 15  superheat target, subcooling target, 0.1 K
+//   17      0 vapour injection, 1 preheat 1, 2 preheat 2, 3 accumulator (0 is on), 4 receiver in,
+//           5 receiver out (0 is on), 6 second 4-way valve, 7 4-way valve
+//   18      0 equalising valve, 2 heat exchanger high, 3 low, 4 its vapour valve, 6 active oil 1, 7 active oil 2
+//   19      0 oil level 1, 1 oil level 2, 6 and 7 dry contact
+//   20-31   valves: main, sub, subcooling, fourth, vapour injection 1 and 2
+//   32-35   high pressure target, trace
+//   36-39   low pressure target, trace
+//   40-43   outdoor air, suction
+//   44-47   discharge 1, 2
+//   48-53   heat exchanger, upper, lower
+//   54-57   subcooling pipe in, out
+//   58-61   vapour injection (DVI) in, out
+//   62-63   liquid pipe
+//   64      humidity outdoors
+//   65      tenths of the inverter traces: 0-3 inverter 1, 4-7 inverter 2
+//   66-67   noise
+//   68-69   snow
+//   70      pipes of the indoor units, weighted average, 8 bits
+//   72-77   second heat exchanger: its temperature, upper, lower; in a frame of 90 bytes with C0 in byte 78
+//
+// Indoor-unit line, four pages a unit. Readings have 8 bits here, valves come in steps of 8 pulses.
+//
+// Summary
+//    2      0-1 mode, 2-4 number of the unit, 5 which versions follow
+//    3-6    inverter 1 target, trace; inverter 2 target, trace
+//    7      target of both fans
+//    8, 9   fan 1, fan 2 trace
+//   10, 11  high pressure target, low pressure target
+//     0:  12     sub-model          1:  12     extension version
+//         13-15  main software          13-15  EEPROM
+//         16     version - 10 of the inverters: 0-3 the first, 4-7 the second; 1: of the fans
+//
+// State
+//    2      0 equalising valve, 1 preheat 1, 2 preheat 2, 3 accumulator (0 is on), 4 receiver out (0 is on),
+//           5 receiver in, 6 second 4-way valve, 7 4-way valve
+//    3      0 vapour injection, 1 vapour valve of the heat exchanger, 2 heat exchanger high, 3 low, 4 active oil 2,
+//           5 active oil 1, 6 and 7 dry contact
+//    4      0 oil level 1, 1 oil level 2, 7 byte 17 is the noise
+//    5      error
+//    6, 7   superheat target, subcooling target
+//    8-13   valves: main, sub, subcooling, vapour injection 1 and 2, fourth
+//   14-16   DC link of the fans, inverter 1, inverter 2
+//   17      noise or humidity
+//
+// Sensors
+//    2-17   outdoor air, high pressure, low pressure, suction, discharge 1, discharge 2, snow, heat exchanger, upper,
+//           lower, subcooling pipe in, out, liquid pipe, vapour injection in, out, pipes of the indoor units
+//
+// Drives
+//    2      0, 1 power relay, 2, 3 PFC; alarms: 4 fan 1, 5 fan 2, 6 inverter 1, 7 inverter 2
+//    3      0, 1 overload and 2, 3 temperature limit of the inverters, 4, 5 temperature limit of the fans,
+//           7 overload of fan 1
+//    4-7    inverter 1 input current, voltage; inverter 2 the same
+//    8, 9   input frequency
+//   10-13   UP current of inverter 1, inverter 2, fan 1, fan 2
+//   14, 15  power module of inverter 1, inverter 2; signed
+//   16      heat sink of fan 1; signed
+//   17      0, 1 current limit and 2, 3 voltage limit of the inverters; 4, 5 and 6, 7 the same of the fans
 
 namespace
 {
-enum Command {
-    kModel = 10,
-    kVersions = 11,
-    kMain = 12,
-    kDrives = 13,
-    kStepControl = 14,
-    kEmergency = 15,
-    kNoise = 31,
-    kFdd = 32,
-    kOperatingTimes = 36,
-    kProductTexts = 37,
-    kInitialMass = 38,
-    kIdu = 41,
-    kHru = 42,
-    kIduComm = 43,
-};
-constexpr int kHruIndex = 100; // byte 3 of a heat-recovery unit's page
+// Model types as variants of the tables. 53 stands for every type that has no bit of its own.
+enum : unsigned { k53 = 1, k54 = 2, k56 = 4, k71 = 8, k57 = 16, k58 = 32, k52 = 64, kAll = 127 };
 
-constexpr int kOduPageEnd = 16, kModelPageEnd = 21, kHruPage = 64, kHruPageEnd = 81, kIduPage = 120, kPageEnd = 201;
-
-constexpr PrtcGen5::Class kVanta5{"PrtcVanta5", 0, false, true, 302};
-constexpr PrtcGen5::Class kVanta5AR{"PrtcVanta5AR", 57, false, false};
-constexpr PrtcGen5::Class kKadri5{"PrtcKadri5", 52, true, true};
-constexpr PrtcGen5::Class kKadri5AR{"PrtcKadri5AR", 58, true, false};
-} // namespace
-
-PrtcVanta5::PrtcVanta5() : PrtcGen5(kVanta5) {}
-PrtcVanta5AR::PrtcVanta5AR() : PrtcGen5(kVanta5AR) {}
-PrtcKadri5::PrtcKadri5() : PrtcGen5(kKadri5) {}
-PrtcKadri5AR::PrtcKadri5AR() : PrtcGen5(kKadri5AR) {}
-
-PrtcGen5::PrtcGen5(const Class& model)
-    : m_class(model), m_odu(m_cMatch), m_noise(model.heatRecovery ? NoiseBands::kUnknown : 0)
+unsigned VariantOf(int type)
 {
-    if (m_class.heatRecovery)
-        m_hru.emplace(5);
-    SetMultiLang();
-    m_odu.PostGraphs(Type());
-    ChooseRefrigerant(m_cMatch, m_class.name);
+    switch (type) {
+    case 52:
+        return k52;
+    case 54:
+        return k54;
+    case 56:
+        return k56;
+    case 57:
+        return k57;
+    case 58:
+        return k58;
+    case 71:
+        return k71;
+    default:
+        return k53;
+    }
 }
 
-void PrtcGen5::SetMultiLang() const
+// What a row may look at.
+struct View {
+    const Gen5Unit& o;
+    const CRefrigTable& match;
+    const CSensorTable& sensor;
+    int unit;
+};
+
+Cell Pipe(const View& v, int code)
 {
-    m_odu.PostLabelsBefore();
-    m_idu.SetIDUMultiLang();
-    if (m_hru)
-        m_hru->SetHRUMultiLang();
-    m_odu.PostLabelsAfter(Type());
-    FaultDetection::PostLabels(m_class.initialMass);
+    return F1(v.sensor.m_aPipe[code]);
+}
+
+int SnowDepth(int code)
+{
+    return code >= 980 ? 2 : code >= 248 && code <= 976 ? 1 : 0;
+}
+
+template <int N>
+Cell Inverter(const View& v)
+{
+    std::string text = std::to_string(v.o.inverterTarget[N]) + '/' + std::to_string(v.o.inverterTrace[N]) + '.' +
+                       std::to_string(v.o.inverterTenths[N]);
+    return {std::move(text), ActuatorColour(v.o.drives.inverter[N].alarm, g_OduForceMarks.aInverter[v.unit])};
+}
+
+template <int N>
+Cell Fan(const View& v, int speed)
+{
+    return D(speed * 10, ActuatorColour(v.o.drives.fan[N].alarm, g_OduForceMarks.aFan[v.unit]));
+}
+
+Cell Valve(const View& v, int pulses, const std::array<int, 4>& forced)
+{
+    return D(pulses, ActuatorColour(0, forced[v.unit]));
+}
+
+Cell Missing(const View&)
+{
+    return {"-"};
+}
+
+constexpr Table kOnOff1Table{1, 3, 1}, kOnOff2Table{1, 3, 2};
+constexpr Table kActuator1Table{1, 4, 1}, kActuator2Table{1, 4, 2};
+constexpr Table kSensorTable{1, 5, 1}, kElectricTable{1, 5, 2, kElectricRows + 1};
+constexpr Table kSecondExchangerTable{1, 5, 2, kElectricRows + 3};
+constexpr Table kAmountTable{6, 1, 1, kEmergencyRows + 1};
+
+// clang-format off
+constexpr Row<View> kOnOff1[] = {
+    {kAll,             "TXT_ACCUM",                82, 0, kOnOff, [](const View& v) { return D(v.o.accumulator); }},
+    {kAll,             "TXT_4WAY",                 82, 0, kOnOff, [](const View& v) { return D(v.o.fourWay); }},
+    {k54,              "TXT_4WAY2",                82, 6, kOnOff, [](const View& v) { return D(v.o.fourWay2); }},
+    {k52 | k57 | k58,  "TXT_4WAY2",                82, 0, kOnOff, [](const View& v) { return D(v.o.fourWay2); }},
+    {kAll & ~k54,      "TXT_ACT_HEX_VAPOER_VALVE", 82, 7, kOnOff, [](const View& v) { return D(v.o.exchangerVapour); }},
+    {kAll,             "TXT_EQ_VALVE",             82, 0, kOnOff, [](const View& v) { return D(v.o.equalising); }},
+    {kAll,             "TXT_RECEIVER_IN",          82, 0, kOnOff, [](const View& v) { return D(v.o.receiverIn); }},
+    {kAll,             "TXT_RECEIVER_OUT",         82, 0, kOnOff, [](const View& v) { return D(v.o.receiverOut); }},
+    {kAll,             "TXT_VAPOR_INJECTION",      82, 0, kOnOff, [](const View& v) { return D(v.o.vapourInjection); }},
+    {kAll,             "TXT_COMP1_OIL_LEVEL",      82, 7, kOnOff, [](const View& v) { return D(v.o.oilLevel[0]); }},
+    {kAll,             "TXT_COMP2_OIL_LEVEL",      82, 7, kOnOff, [](const View& v) { return D(v.o.oilLevel[1]); }},
+};
+
+constexpr Row<View> kOnOff2[] = {
+    {kAll & ~k54,      "TXT_HEX_HIGH",             82, 7, kOnOff, [](const View& v) { return D(v.o.exchangerHigh); }},
+    {kAll & ~k54,      "TXT_HEX_LOW",              82, 7, kOnOff, [](const View& v) { return D(v.o.exchangerLow); }},
+    {k54,              "TXT_INV_PREHEAT",          82, 6, kOnOff, [](const View& v) { return D(v.o.preheat[0]); }},
+    {k54,              "TXT_INV2_PREHEAT",         82, 6, kOnOff, [](const View& v) { return D(v.o.preheat[1]); }},
+    {kAll & ~k54,      "TXT_INV_PREHEAT",          82, 0, kOnOff, [](const View& v) { return D(v.o.preheat[0]); }},
+    {kAll & ~k54,      "TXT_INV2_PREHEAT",         82, 0, kOnOff, [](const View& v) { return D(v.o.preheat[1]); }},
+    {k53 | k71,        "TXT_ACTIVE_OIL1",          82, 0, kOnOff, [](const View& v) { return D(v.o.activeOil[0]); }},
+    {k53 | k71,        "TXT_ACTIVE_OIL2",          82, 0, kOnOff, [](const View& v) { return D(v.o.activeOil[1]); }},
+    {kAll,             "TXT_ODU_DRY_CONTACT",      82, 0, kOnOff, [](const View& v) { return D(!(v.o.dryContact[0] && v.o.dryContact[1])); }},
+    {kAll,             "TXT_SNOW_DEEP",            82, 0, kOnOff, [](const View& v) { return D(SnowDepth(v.o.snow)); }},
+    {k57 | k58,        "TXT_BASE_PAN_HEATER",      82, 0, kOnOff, [](const View& v) { return D(v.o.activeOil[0]); }},
+};
+
+constexpr Row<View> kActuator1[] = {
+    {kAll, "TXT_INV1_TARGETTING_N_TRACE", 92, 7, 12, Inverter<0>},
+    {kAll, "TXT_INV2_TARGETTING_N_TRACE", 92, 7, 12, Inverter<1>},
+    {kAll, "TXT_FAN1_TARGETTING",         91, 0, 11, [](const View& v) { return Fan<0>(v, v.o.fanTarget[0]); }},
+    {kAll, "TXT_FAN1_TRACE",              91, 0, 11, [](const View& v) { return Fan<0>(v, v.o.fanTrace[0]); }},
+    {kAll, "TXT_FAN2_TARGETTING",         91, 0, 11, [](const View& v) { return Fan<1>(v, v.o.fanTarget[1]); }},
+    {kAll, "TXT_FAN2_TRACE",              91, 0, 11, [](const View& v) { return Fan<1>(v, v.o.fanTrace[1]); }},
+};
+
+constexpr Row<View> kActuator2[] = {
+    {kAll,                   "TXT_MAIN_EEV",   90, 7, 10, [](const View& v) { return Valve(v, v.o.mainEev, g_OduForceMarks.aEev); }},
+    {kAll,                   "TXT_SUB_EEV",    90, 7, 10, [](const View& v) { return Valve(v, v.o.subEev, g_OduForceMarks.aEev); }},
+    {kAll,                   "TXT_SC_EEV",     90, 0, 10, [](const View& v) { return Valve(v, v.o.subcoolEev, g_OduForceMarks.aScEev); }},
+    {k52 | k53 | k54 | k71,  "TXT_DVI_EEV",    90, 0, 10, [](const View& v) { return Valve(v, v.o.fourthEev, g_OduForceMarks.aTviEev); }},
+    {k56,                    "TXT_LB_EEV",     90, 0, 10, [](const View& v) { return Valve(v, v.o.fourthEev, g_OduForceMarks.aTviEev); }},
+    {k57 | k58,              "TXT_DVI_LB_EEV", 90, 0, 10, [](const View& v) { return Valve(v, v.o.fourthEev, g_OduForceMarks.aTviEev); }},
+    {kAll,                   "TXT_VI_EEV1",    90, 7, 10, [](const View& v) { return Valve(v, v.o.injectionEev[0], g_OduForceMarks.aViEev); }},
+    {kAll,                   "TXT_VI_EEV2",    90, 7, 10, [](const View& v) { return Valve(v, v.o.injectionEev[1], g_OduForceMarks.aViEev); }},
+};
+
+constexpr unsigned kLbOut = k56 | k57 | k58;
+constexpr Row<View> kSensors[] = {
+    {kAll,           "TXT_AIR_TEMP",                 83, 0, kTemperature, [](const View& v) { return F1(v.sensor.m_aAir[v.o.air]); }},
+    {kAll,           "TXT_SUCTION_TEMP",             83, 0, kTemperature, [](const View& v) { return F1(v.sensor.m_aSuction[v.o.suction]); }},
+    {kAll,           "TXT_CONDENSING_TEMP",          83, 7, kTemperature, [](const View& v) { return F1(v.match.m_aHighSatTemp[v.o.high]); }},
+    {kAll,           "TXT_EVAPORATING_TEMP",         83, 7, kTemperature, [](const View& v) { return F1(v.match.m_aLowSatTemp[v.o.low]); }},
+    {kAll,           "TXT_INV1_DISCHARGE_TEMP",      83, 0, kTemperature, [](const View& v) { return F1(v.sensor.m_aDischarge[v.o.discharge[0]]); }},
+    {kAll,           "TXT_INV2_DISCHARGE_TEMP",      83, 0, kTemperature, [](const View& v) { return F1(v.sensor.m_aDischarge[v.o.discharge[1]]); }},
+    {kAll,           "TXT_HEAT_EXCHANGER_TEMP",      83, 7, kTemperature, [](const View& v) { return Pipe(v, v.o.exchanger); }},
+    {kAll,           "TXT_HEAT_EXCHANGER_UP_TEMP",   83, 7, kTemperature, [](const View& v) { return Pipe(v, v.o.exchangerUp); }},
+    {kAll & ~k54,    "TXT_HEAT_EXCHANGER_DOWN_TEMP", 83, 7, kTemperature, [](const View& v) { return Pipe(v, v.o.exchangerDown); }},
+    {kAll & ~k52,    "TXT_SC_PIPE_IN_TEMP",          83, 6, kTemperature, [](const View& v) { return Pipe(v, v.o.subcoolIn); }},
+    {k52,            "TXT_SC_PIPE_IN_TEMP",          83, 0, kTemperature, [](const View& v) { return Pipe(v, v.o.subcoolIn); }},
+    {kAll,           "TXT_SC_PIPE_OUT_TEMP",         83, 0, kTemperature, [](const View& v) { return Pipe(v, v.o.subcoolOut); }},
+    {kAll,           "TXT_SC_PIPE_LIQUID_PIPE_TEMP", 83, 0, kTemperature, [](const View& v) { return Pipe(v, v.o.liquidPipe); }},
+    {kAll & ~kLbOut, "TXT_DVI_IN_TEMP",              83, 7, kTemperature, [](const View& v) { return Pipe(v, v.o.dviIn); }},
+    {kAll & ~kLbOut, "TXT_DVI_OUT_TEMP",             83, 7, kTemperature, [](const View& v) { return Pipe(v, v.o.dviOut); }},
+    {kLbOut,         "TXT_LB_OUT_TEMP",              83, 7, kTemperature, [](const View& v) { return Pipe(v, v.o.dviOut); }},
+    {kAll & ~k52,    "TXT_INV1_IPM_TEMP",            83, 6, kTemperature, [](const View& v) { return D(v.o.drives.inverter[0].ipm); }},
+    {k52,            "TXT_INV1_IPM_TEMP",            83, 0, kTemperature, [](const View& v) { return D(v.o.drives.inverter[0].ipm); }},
+    {kAll,           "TXT_INV2_IPM_TEMP",            83, 0, kTemperature, [](const View& v) { return D(v.o.drives.inverter[1].ipm); }},
+    {kAll,           "TXT_FAN_HEATSINK_TEMP",        83, 7, kTemperature, [](const View& v) { return D(v.o.drives.fan[0].heatSink); }},
+    {kAll,           "TXT_FAN2_HEATSINK_TEMP",       83, 7, kTemperature, [](const View& v) { return D(v.o.drives.fan[1].heatSink); }},
+    {kAll & ~k52,    "TXT_OUT_HUMIDITY",             81, 6, 1,            [](const View& v) { return D(v.o.humidity); }},
+    {k52,            "TXT_OUT_HUMIDITY",             81, 0, 1,            [](const View& v) { return D(v.o.humidity); }},
+    {kAll,           "TXT_NOISE_LEVEL",              81, 0, 1,            [](const View& v) { return D(v.o.noise); }},
+};
+
+// Below the rows that every family with these drives has.
+constexpr Row<View> kPower[] = {
+    {kAll, "TXT_INSTANT_POWER_CONSUMPTION", 89, 0, 9, Missing},
+    {kAll, "TXT_ACCRUE_POWER_CONSUMPTION",  89, 0, 9, Missing},
+};
+constexpr Row<View> kSecondExchanger[] = {
+    {k71, "TXT_HEAT_EXCHANGER_TEMP2",      83, 7, kTemperature, [](const View& v) { return Pipe(v, v.o.secondExchanger[0]); }},
+    {k71, "TXT_HEAT_EXCHANGER_UP_TEMP2",   83, 7, kTemperature, [](const View& v) { return Pipe(v, v.o.secondExchanger[1]); }},
+    {k71, "TXT_HEAT_EXCHANGER_DOWN_TEMP2", 83, 7, kTemperature, [](const View& v) { return Pipe(v, v.o.secondExchanger[2]); }},
+};
+
+constexpr Row<SystemControl> kAmounts[] = {
+    {1, "TXT_EMERGENCY_LIQUID_BACKOPR",          100, 0, kLiteral, [](const SystemControl&) { return Cell{"-"}; }},
+    {1, "TXT_EMERGENCY_LIQUID_COOL",             100, 0, kLiteral, [](const SystemControl&) { return Cell{"-"}; }},
+    {1, "TXT_EMERGENCY_LIQUID_NONOPR_ODU",       100, 0, kLiteral, [](const SystemControl&) { return Cell{"-"}; }},
+    {1, "TXT_EMERGENCY_DEFROST_CONDITION",        82, 0, 1,        [](const SystemControl& s) { return D(s.defrostCondition); }},
+    {1, "TXT_EMERGENCY_FDD_ITR_FLAG",             82, 0, 1,        [](const SystemControl& s) { return D(s.testRun); }},
+    {1, "TXT_EMERGENCY_FDD_AMOUNT_TOTAL_REF",     82, 0, 1,        [](const SystemControl& s) { return D(s.totalAmount); }},
+    {1, "TXT_EMERGENCY_FDD_AMOUNT_STANDARD_REF",  82, 0, 1,        [](const SystemControl& s) { return D(s.standardAmount); }},
+};
+// clang-format on
+
+int Code8(FrameBytes b, int place)
+{
+    return b[place] * 4;
+}
+
+// What this model lacks of the longest table of its family. Only the models that the unit itself tells apart.
+template <std::size_t N>
+void PostMissingRows(const Table& table, const Row<View> (&rows)[N], unsigned is)
+{
+    if (is & (k54 | k56))
+        PostBlankRows(table, CountRows(rows, is) + 1, CountRows(rows, k53), OduCount());
+}
+} // namespace
+
+// ---- Records
+
+void Gen5Unit::DecodeMainDataPage(FrameBytes b)
+{
+    DecodeCommonData(b);
+    for (int n = 0; n < 2; ++n) {
+        inverterTenths[n] = b.bits(65, 4 * n, 4);
+        activeOil[n] = b.bit(18, 6 + n);
+        dryContact[n] = b.bit(19, 6 + n);
+        injectionEev[n] = b.u16(28 + 2 * n);
+        discharge[n] = b.u10(44 + 2 * n);
+    }
+    vapourInjection = b.bit(17, 0);
+    receiverIn = b.bit(17, 4);
+    receiverOut = !b.bit(17, 5);
+    fourWay2 = b.bit(17, 6);
+    fourWay = b.bit(17, 7);
+    equalising = b.bit(18, 0);
+    exchangerHigh = b.bit(18, 2);
+    exchangerLow = b.bit(18, 3);
+    exchangerVapour = b.bit(18, 4);
+    mainEev = b.u16(20);
+    subEev = b.u16(22);
+    fourthEev = b.u16(26);
+    air = b.u10(40);
+    suction = b.u10(42);
+    exchanger = b.u10(48);
+    exchangerUp = b.u10(50);
+    exchangerDown = b.u10(52);
+    subcoolIn = b.u10(54);
+    subcoolOut = b.u10(56);
+    dviIn = b.u10(58);
+    dviOut = b.u10(60);
+    liquidPipe = b.u10(62);
+    humidity = b[64];
+    noise = b.u10(66);
+    snow = b.u10(68);
+    iduPipes = Code8(b, 70);
+}
+
+void Gen5Unit::DecodeSecondExchanger(FrameBytes b)
+{
+    for (int i = 0; i < 3; ++i)
+        secondExchanger[i] = b.u10(72 + 2 * i);
+}
+
+bool Gen5Unit::DecodeSummaryPage(FrameBytes b)
+{
+    mode = b.bits(2, 0, 2);
+    number = b.bits(2, 2, 3);
+    const bool second = b.bit(2, 5);
+    for (int n = 0; n < 2; ++n) {
+        inverterTarget[n] = b[3 + 2 * n];
+        inverterTrace[n] = b[4 + 2 * n];
+        fanTarget[n] = b[7];
+        fanTrace[n] = b[8 + n];
+        (second ? drives.fan[n].version : drives.inverter[n].version) = b.bits(16, 4 * n, 4) + 10;
+    }
+    highTarget = Code8(b, 10);
+    lowTarget = Code8(b, 11);
+    if (second)
+        version.extension = b[12];
+    for (int i = 0; i < 3; ++i)
+        (second ? version.eeprom : version.main)[i] = b[13 + i];
+    return !second;
+}
+
+void Gen5Unit::DecodeStatePage(FrameBytes b)
+{
+    equalising = b.bit(2, 0);
+    accumulator = !b.bit(2, 3);
+    receiverOut = !b.bit(2, 4);
+    receiverIn = b.bit(2, 5);
+    fourWay2 = b.bit(2, 6);
+    fourWay = b.bit(2, 7);
+    vapourInjection = b.bit(3, 0);
+    exchangerVapour = b.bit(3, 1);
+    exchangerHigh = b.bit(3, 2);
+    exchangerLow = b.bit(3, 3);
+    for (int n = 0; n < 2; ++n) {
+        preheat[n] = b.bit(2, 1 + n);
+        activeOil[n] = b.bit(3, 5 - n);
+        dryContact[n] = b.bit(3, 6 + n);
+        oilLevel[n] = b.bit(4, n);
+        injectionEev[n] = b[11 + n] * 8;
+        drives.inverter[n].dcLink = b[15 + n];
+    }
+    error = b[5];
+    superheatTarget = b[6];
+    subcoolTarget = b[7];
+    mainEev = b[8] * 8;
+    subEev = b[9] * 8;
+    subcoolEev = b[10] * 8;
+    fourthEev = b[13] * 8;
+    drives.fan[0].dcLink = b[14];
+    (b.bit(4, 7) ? noise : humidity) = b[17];
+}
+
+void Gen5Unit::DecodeSensorPage(FrameBytes b)
+{
+    int place = 2;
+    for (int* code : {&air, &high, &low, &suction, &discharge[0], &discharge[1], &snow, &exchanger, &exchangerUp,
+                      &exchangerDown, &subcoolIn, &subcoolOut, &liquidPipe, &dviIn, &dviOut, &iduPipes})
+        *code = Code8(b, place++);
+}
+
+void Gen5Unit::DecodeElectricPage(FrameBytes b)
+{
+    for (int n = 0; n < 2; ++n) {
+        InverterDrive& i = drives.inverter[n];
+        i.powerRelay = b.bit(2, n);
+        i.pfc = b.bit(2, 2 + n);
+        i.alarm = b.bit(2, 6 + n);
+        i.limits = {b.bit(3, n) != 0, b.bit(17, n) != 0, b.bit(3, 2 + n) != 0, b.bit(17, 2 + n) != 0};
+        i.inputCurrent = b[4 + 2 * n];
+        i.inputVoltage = b[5 + 2 * n];
+        i.inputFrequency = b[8 + n];
+        i.upCurrent = b[10 + n];
+        i.ipm = b.s8(14 + n);
+
+        FanDrive& f = drives.fan[n];
+        f.alarm = b.bit(2, 4 + n);
+        f.limits.temperature = b.bit(3, 4 + n);
+        f.limits.current = b.bit(17, 4 + n);
+        f.limits.voltage = b.bit(17, 6 + n);
+        f.upCurrent = b[12 + n];
+    }
+    drives.fan[0].limits.overload = b.bit(3, 7);
+    drives.fan[0].heatSink = b.s8(16);
 }
 
 // ---- Pages
+
+PrtcGen5::PrtcGen5(const Class& model) : Crc16Decoder(model.type, model.heatRecovery), m_class(model)
+{
+    for (Gen5Unit& unit : m_unit)
+        for (FanDrive& fan : unit.drives.fan)
+            fan.hundredths = 0;
+    SetMultiLang();
+    SetGraphPreset();
+    ChooseRefrigerant(m_cMatch, m_class.name);
+}
 
 void PrtcGen5::DecodeModelPage(FrameBytes frame)
 {
@@ -86,50 +412,41 @@ void PrtcGen5::DecodeModelPage(FrameBytes frame)
         return;
     SetMultiLang();
     if (!m_hru)
-        m_odu.PostGraphs(type);
+        SetGraphPreset();
 }
 
 void PrtcGen5::DecodeMainDataPage(FrameBytes frame, int unit)
 {
     if (unit < 0 || unit >= kMostOdu)
         return;
-    m_odu.m_unit[std::size_t(unit)].DecodeMainPage(frame);
+    m_unit[unit].DecodeMainDataPage(frame);
     SendToView(kViewReportItem, frame.bit(4, 7));
     if (m_class.type || Type() == 54 || frame[1] != 90 || frame[78] != 0xC0)
         return;
-    m_odu.m_unit[std::size_t(unit)].DecodeSecondExchanger(frame);
+    m_unit[unit].DecodeSecondExchanger(frame);
     SetModelByName(GetModelType(71).family, GetModelType(71).model);
-    m_odu.PostSecondExchangerLabels();
+    PostLabels(kSecondExchangerTable, kSecondExchanger, k71);
 }
 
 void PrtcGen5::DecodeCommandPage(FrameBytes frame, int code, int index)
 {
+    Crc16Decoder::DecodeCommandPage(frame, code, index);
     switch (code) {
     case kModel:
         DecodeModelPage(frame);
         break;
     case kVersions:
-        for (int n = 0; n < kMostOdu; ++n) {
-            OduVersion& version = m_odu.m_unit[std::size_t(n)].version;
-            version.Decode(frame, n);
-            g_OduVersion[std::size_t(n)] = version.Eeprom();
-        }
+        for (int n = 0; n < kMostOdu; ++n)
+            g_OduVersion[n] = m_unit[n].version.Eeprom();
         break;
     case kMain:
         DecodeMainDataPage(frame, index);
         break;
-    case kDrives:
-        if (index >= 0 && index < 4 * kMostOdu)
-            m_odu.m_unit[std::size_t(index / 4)].drives.Decode(frame, index % 4);
-        break;
     case kStepControl:
-        m_odu.m_control.DecodeStepControlPage(frame);
+        m_control.DecodeStepControlPage(frame);
         break;
     case kEmergency:
-        m_odu.m_control.DecodeEmergencyPage(frame);
-        break;
-    case kNoise:
-        m_noise.Decode(frame);
+        m_control.DecodeEmergencyPage(frame);
         break;
     case kFdd:
         m_fdd.DecodeFddPage(frame);
@@ -148,17 +465,6 @@ void PrtcGen5::DecodeCommandPage(FrameBytes frame, int code, int index)
         if (m_class.initialMass)
             m_fdd.DecodeInputMass(frame);
         break;
-    case kIdu:
-        m_idu.DecodeIduRow(frame);
-        m_idu.DecodeIduDetail(frame);
-        break;
-    case kHru:
-        if (m_hru)
-            m_hru->DecodeCommandPage(frame);
-        break;
-    case kIduComm:
-        m_idu.DecodeIduCommList(frame);
-        break;
     default:
         break;
     }
@@ -166,29 +472,23 @@ void PrtcGen5::DecodeCommandPage(FrameBytes frame, int code, int index)
 
 void PrtcGen5::DecodePage(FrameBytes frame, int page)
 {
-    if (page < 0 || page >= kPageEnd)
+    Crc16Decoder::DecodePage(frame, page);
+    if (page < 0 || page >= kOduPageEnd)
         return;
-    if (page < kOduPageEnd) {
-        Gen5Unit& unit = m_odu.m_unit[std::size_t(page / 4)];
-        switch (page % 4) {
-        case 0:
-            if (unit.DecodeSummaryPage(frame) && g_IdentifyCount < 5)
-                DecodeModelPage(frame);
-            break;
-        case 1:
-            unit.DecodeStatePage(frame);
-            break;
-        case 2:
-            unit.DecodeSensorPage(frame);
-            break;
-        default:
-            unit.DecodeElectricPage(frame);
-        }
-    } else if (m_hru && page > kHruPage && page < kHruPageEnd) {
-        m_hru->DecodeLineFrame(frame);
-    } else {
-        m_idu.DecodeIduRow(frame);
-        m_idu.DecodeIduDetail(frame);
+    Gen5Unit& unit = m_unit[page / 4];
+    switch (page % 4) {
+    case 0:
+        if (unit.DecodeSummaryPage(frame) && g_IdentifyCount < 5)
+            DecodeModelPage(frame);
+        break;
+    case 1:
+        unit.DecodeStatePage(frame);
+        break;
+    case 2:
+        unit.DecodeSensorPage(frame);
+        break;
+    default:
+        unit.DecodeElectricPage(frame);
     }
 }
 
@@ -208,119 +508,113 @@ void PrtcGen5::SetIduAttributeData(const CVFrameParser& packet)
 
 // ---- Items
 
-void PrtcGen5::SetModelSection(int unit)
+void PrtcGen5::SetMultiLang() const
 {
-    m_odu.SetModelSection(unit, GetModelType(Type()).model, !m_hru);
-}
-
-void PrtcGen5::SetFddSections() const
-{
-    m_fdd.SetFddSection(m_class.testRunCode);
-    if (m_class.initialMass)
-        m_fdd.SetFddValueRow();
-}
-
-void PrtcGen5::SetUnitSections(int unit)
-{
-    m_odu.SetOnOffSection(Type(), unit);
-    m_odu.SetActuatorSection(Type(), unit);
-    m_odu.SetSensorSection(Type(), unit);
-    m_odu.SetEmergencySection(unit);
-}
-
-void PrtcGen5::SetParser(FrameBytes frame, int code, int index)
-{
-    if (g_Setup.bIduLink)
-        PostLinePage(code);
-    else
-        PostCommandPage(frame, code, index);
-}
-
-void PrtcGen5::PostLinePage(int page)
-{
-    if (page == kAll) {
-        m_odu.SetTargetSection();
-        for (int n = 0; n < OduCount(); ++n) {
-            SetUnitSections(n);
-            m_odu.SetLimitSection(n);
-        }
-        m_idu.SetIduSections();
-        SetModelSection(0);
-        if (m_hru)
-            m_hru->SetHruSections();
-    } else if (page >= 0 && page < kOduPageEnd) {
-        const int unit = page / 4;
-        if (unit >= OduCount())
-            return;
-        m_odu.SetTargetSection();
-        SetUnitSections(unit);
-        if (unit == 0)
-            SetModelSection(0);
-        m_odu.SetLimitSection(unit);
-    } else if (page >= kOduPageEnd && page < kModelPageEnd) {
-        SetModelSection(0);
-    } else if (m_hru && page > kHruPage && page < kHruPageEnd) {
-        m_hru->SetHruSection(page - kHruPage);
-    } else {
-        m_idu.SetIduSection(page - kIduPage);
+    const unsigned is = VariantOf(Type());
+    PostTargetLabels();
+    m_idu.SetIDUMultiLang();
+    if (m_hru)
+        m_hru->SetHRUMultiLang();
+    PostLabels(kOnOff1Table, kOnOff1, is);
+    PostLabels(kOnOff2Table, kOnOff2, is);
+    PostMissingRows(kOnOff2Table, kOnOff2, is);
+    PostLabels(kActuator1Table, kActuator1, is);
+    PostLabels(kActuator2Table, kActuator2, is);
+    PostLabels(kSensorTable, kSensors, is);
+    PostMissingRows(kSensorTable, kSensors, is);
+    PostElectricLabels();
+    PostLabels(kElectricTable, kPower, is);
+    PostLabels(kSecondExchangerTable, kSecondExchanger, is);
+    PostLimitLabels();
+    PostEmergencyUnitLabels();
+    if (!g_Setup.bIduLink) {
+        PostEmergencySystemLabels();
+        PostLabels(kAmountTable, kAmounts, 1);
     }
+    NoiseBands::PostLabels();
+    FaultDetection::PostLabels(m_class.initialMass);
+}
+
+void PrtcGen5::SetGraphPreset() const
+{
+    const unsigned is = VariantOf(Type());
+    const char* valves = is & (k57 | k58) ? "11040407, 11030605, 42030204, 42040201, 42050202, 31080208"
+                         : is == k54      ? "11040407, 11030605, 42030204, 42040209, 42050201, 42060202, 31080208"
+                                          : "11040407, 11030605, 42030204, 42040209, 42050201, 42060202, 31070208";
+    PostGraphPresets({"11010401, 11020405, 41010219, 41020219, 41040209, 41060209",
+                      "11010401, 11020405, 41010212, 41020214, 41040207, 41060208",
+                      "11030401, 42010207, 42020208, 51050202, 51060205, 51020204", valves, kIduGraph});
+}
+
+void PrtcGen5::SetTargetSection() const
+{
+    std::array<OduTargets, kMostOdu> all;
+    for (int n = 0; n < kMostOdu; ++n) {
+        const Gen5Unit& o = m_unit[n];
+        all[n] = TargetsOf(o);
+        all[n].liquidPipe = m_cSensor.m_aPipe[o.liquidPipe];
+        all[n].iduPipes = m_cSensor.m_aPipe[o.iduPipes];
+    }
+    PostTargets(all, OduCount());
+}
+
+void PrtcGen5::SetOnOffSection(int unit) const
+{
+    const View view{m_unit[unit], m_cMatch, m_cSensor, unit};
+    PostValues(kOnOff1Table, kOnOff1, VariantOf(Type()), 2 + unit, view);
+    PostValues(kOnOff2Table, kOnOff2, VariantOf(Type()), 2 + unit, view);
+}
+
+void PrtcGen5::SetActuatorSection(int unit) const
+{
+    const Gen5Unit& o = m_unit[unit];
+    const View view{o, m_cMatch, m_cSensor, unit};
+    PostValues(kActuator1Table, kActuator1, VariantOf(Type()), 2 + unit, view);
+    PostValues(kActuator2Table, kActuator2, VariantOf(Type()), 2 + unit, view);
+
+    ODU_STATUS& status = g_OduStatus[unit];
+    for (int n = 0; n < 2; ++n) {
+        status.nInverter[n] = o.inverterTrace[n];
+        status.nFan[n] = o.fanTrace[n] * 10;
+        status.nInjectionEev[n] = o.injectionEev[n];
+    }
+    status.nMainEev = o.mainEev;
+    status.nSubEev = o.subEev;
+    status.nSubcoolEev = o.subcoolEev;
+    status.nFourthEev = o.fourthEev;
+}
+
+void PrtcGen5::SetSensorSection(int unit) const
+{
+    const Gen5Unit& o = m_unit[unit];
+    const unsigned is = VariantOf(Type());
+    const View view{o, m_cMatch, m_cSensor, unit};
+    PostValues(kSensorTable, kSensors, is, 2 + unit, view);
+    PostElectric(unit, o.drives);
+    PostValues(kElectricTable, kPower, is, 2 + unit, view);
+    PostValues(kSecondExchangerTable, kSecondExchanger, is, 2 + unit, view);
+
+    ODU_STATUS& status = g_OduStatus[unit];
+    status.fEvaporating = m_cMatch.m_aLowSatTemp[o.low];
+    status.fCondensing = m_cMatch.m_aHighSatTemp[o.high];
+    status.fOutdoorAir = m_cSensor.m_aAir[o.air];
+}
+
+void PrtcGen5::SetEmergencySection(int unit) const
+{
+    const Gen5Unit& o = m_unit[unit];
+    PostEmergencyRows(unit, o, m_control.confirmed);
+    if (g_Setup.bIduLink)
+        return;
+    PostEmergencySystem(unit, m_control, o.drives);
+    PostValues(kAmountTable, kAmounts, 1, 2, m_control);
 }
 
 void PrtcGen5::PostCommandPage(FrameBytes frame, int code, int index)
 {
-    switch (code) {
-    case kVersions:
-        SetModelSection(0);
-        break;
-    case kMain:
-        m_odu.SetTargetSection();
-        SetUnitSections(index);
-        SetModelSection(0);
-        SetFddSections();
-        break;
-    case kDrives:
-        m_odu.SetSensorSection(Type(), index < 0 ? index : index / 4);
-        m_odu.SetLimitSection(index < 0 ? index : index / 4);
-        break;
-    case kStepControl:
-    case kEmergency:
-        m_odu.SetEmergencySection(0);
-        break;
-    case kNoise:
-        if (index >= 0 && index < OduCount())
-            m_noise.Post();
-        break;
-    case kFdd:
+    Crc16Decoder::PostCommandPage(frame, code, index);
+    if (code == kMain || code == kFdd || code == kAll)
         m_fdd.SetFddSection(m_class.testRunCode);
-        break;
-    case kInitialMass:
-        if (m_class.initialMass)
-            m_fdd.SetFddValueRow();
-        break;
-    case kIdu:
-        m_idu.SetIduSection(frame[4]);
-        break;
-    case kHru:
-        if (m_hru && frame[3] == kHruIndex)
-            m_hru->SetHruSection(index);
-        break;
-    case kAll:
-        if (!m_hru)
-            g_IdentifyCount = 0;
-        m_odu.SetTargetSection();
-        for (int n = 0; n < OduCount(); ++n) {
-            SetUnitSections(n);
-            m_odu.SetLimitSection(n);
-            SetModelSection(n);
-        }
-        if (OduCount() > 0)
-            m_noise.Post();
-        SetFddSections();
-        m_idu.SetIduSections();
-        if (m_hru)
-            m_hru->SetHruSections();
-        break;
-    default:
-        break;
-    }
+    if (m_class.initialMass && (code == kMain || code == kInitialMass || code == kAll))
+        m_fdd.SetFddValueRow();
 }

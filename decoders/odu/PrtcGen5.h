@@ -1,75 +1,67 @@
 #pragma once
 
-#include "decoders/idu/PrtcIdu5.h"
-#include "decoders/odu/Gen5Odu.h"
-#include "decoders/odu/HeatRecovery.h"
-#include "proto/Decoder.h"
+#include "decoders/odu/Crc16Decoder.h"
+#include "decoders/odu/EmergencyTable.h"
+#include "decoders/odu/FaultDetection.h"
 
-#include <optional>
+// What an outdoor unit of generation 5 reports on top.
+struct Gen5Unit : Crc16Unit {
+    int inverterTenths[2] = {}; // of the traces
 
-// The outdoor units of generation 5: four classes that show the same records in tables a little different. The layouts
-// of the outdoor unit's own pages stand in Gen5Odu.cpp, those of the other pages with their parts.
-class PrtcGen5 : public Decoder
+    bool fourWay = false, fourWay2 = false, exchangerVapour = false, equalising = false;
+    bool receiverIn = false, receiverOut = false, vapourInjection = false;
+    bool exchangerHigh = false, exchangerLow = false, activeOil[2] = {}, dryContact[2] = {};
+
+    int mainEev = 0, subEev = 0, fourthEev = 0, injectionEev[2] = {}; // pulses
+
+    int snow = 0;
+    int exchanger = 0, exchangerUp = 0, exchangerDown = 0, secondExchanger[3] = {};
+    int liquidPipe = 0, dviIn = 0, dviOut = 0, iduPipes = 0;
+    int humidity = 0, noise = 0;
+
+    void DecodeMainDataPage(FrameBytes frame);    // command code 12
+    void DecodeSecondExchanger(FrameBytes frame); // the same page of type 71
+    // Indoor-unit line, four pages a unit. True: the first one carries the sub-model too.
+    bool DecodeSummaryPage(FrameBytes frame);
+    void DecodeStatePage(FrameBytes frame);
+    void DecodeSensorPage(FrameBytes frame);
+    void DecodeElectricPage(FrameBytes frame);
+};
+
+// The outdoor units of generation 5: four classes of models that show the same records in tables a little different.
+class PrtcGen5 final : public Crc16Decoder
 {
 public:
     // What sets the classes apart.
     struct Class {
-        const char* name;
+        const char* name;      // for messages
         int type;              // 0: the unit tells its model, 53, 54, 56 or 71
         bool heatRecovery;     // has heat-recovery units
         bool initialMass;      // reports the mass of refrigerant that was there at first
         int testRunCode = 101; // where the automatic test run shows the mass
     };
 
-    void DecodeCommandPage(FrameBytes frame, int code, int index) override;
-    void DecodePage(FrameBytes frame, int page) override; // indoor-unit line
-    void SetParser(FrameBytes frame, int code, int index = 0) override;
-    void SetIduAttributeData(const CVFrameParser& packet) override;
-    const CRefrigTable& Refrigerant() const override { return m_cMatch; }
-
-protected:
     explicit PrtcGen5(const Class& model);
+    void DecodeCommandPage(FrameBytes frame, int code, int index) override;
+    void DecodePage(FrameBytes frame, int page) override;
+    void SetIduAttributeData(const CVFrameParser& packet) override;
 
 private:
-    int Type() const { return m_class.type ? m_class.type : g_Proto.nModelType; }
+    Crc16Unit& Unit(int unit) override { return m_unit[unit]; }
     void DecodeModelPage(FrameBytes frame);
     void DecodeMainDataPage(FrameBytes frame, int unit);
+
     void SetMultiLang() const;
-    void SetModelSection(int unit);
-    void SetFddSections() const;
-    void SetUnitSections(int unit);
-    void PostLinePage(int page);
-    void PostCommandPage(FrameBytes frame, int code, int index);
+    void SetGraphPreset() const;
+    void SetTargetSection() const override;
+    void SetOnOffSection(int unit) const override;
+    void SetActuatorSection(int unit) const override;
+    void SetSensorSection(int unit) const override;
+    void SetEmergencySection(int unit) const override;
+    void PostCommandPage(FrameBytes frame, int code, int index) override;
 
     const Class& m_class;
-    PrtcIdu5 m_idu;
-    CRefrigTable m_cMatch;
-    Gen5Odu m_odu;
-    NoiseBands m_noise;
+    std::array<Gen5Unit, kMostOdu> m_unit;
+    SystemControl m_control;
     FaultDetection m_fdd;
-    std::optional<HeatRecovery> m_hru;
-};
-
-class PrtcVanta5 final : public PrtcGen5 // types 53, 54, 56, 71
-{
-public:
-    PrtcVanta5();
-};
-
-class PrtcVanta5AR final : public PrtcGen5 // 57
-{
-public:
-    PrtcVanta5AR();
-};
-
-class PrtcKadri5 final : public PrtcGen5 // 52
-{
-public:
-    PrtcKadri5();
-};
-
-class PrtcKadri5AR final : public PrtcGen5 // 58
-{
-public:
-    PrtcKadri5AR();
 };

@@ -3,15 +3,7 @@
 #include "platform/core/Text.h"
 #include "proto/Model.h"
 
-// Outdoor-unit link: byte 1 length, 2 command code, 3 index, data from byte 4 on.
-//   10  sub-model in byte 4: 2 is type 60, any other 59
-//   11  software versions: ModelSection.cpp
-//   12  main page of a unit, below
-//   13  drives: Drives.cpp
-//   14  steps of the controls, below
-//   15  protections, below
-//   31  noise: NoiseBands.h
-//   41, 43  indoor units
+// Command code 10: byte 4 sub-model, 2 is type 60, any other 59. The codes that are not told here: Crc16Decoder.h.
 //
 // 12, main page. Codes of two bytes: low byte, then bits 8 and 9. Valves: pulses, low byte first.
 //    4      0-1 mode, 2-4 number of the unit
@@ -43,20 +35,6 @@
 
 namespace
 {
-enum Command {
-    kModel = 10,
-    kVersions = 11,
-    kMain = 12,
-    kDrives = 13,
-    kStepControl = 14,
-    kEmergency = 15,
-    kNoise = 31,
-    kIdu = 41,
-    kIduComm = 43,
-};
-// Pages of the indoor-unit line: 0 to 15 the outdoor units, 120 + n indoor unit n.
-constexpr int kOduPages = 16, kModelPages = 21, kIduPage = 120, kPages = 201;
-
 // Variants of the tables
 enum : unsigned { k59 = 1, k60 = 2, kBoth = 3 };
 enum : unsigned { kOduLink = 1, kIduLine = 2 };
@@ -94,19 +72,19 @@ struct MidPressure {
 template <int N>
 Cell Inverter(const View& v)
 {
-    const int colour = ActuatorColour(v.o.drives.inverter[N].alarm, g_OduForceMarks.aInverter[std::size_t(v.unit)]);
+    const int colour = ActuatorColour(v.o.drives.inverter[N].alarm, g_OduForceMarks.aInverter[v.unit]);
     return {Format("%d/%d.0", v.o.inverterTarget[N], v.o.inverterTrace[N]), colour};
 }
 
 template <int N>
 Cell Fan(const View& v, int speed)
 {
-    return D(speed * 10, ActuatorColour(v.o.drives.fan[N].alarm, g_OduForceMarks.aFan[std::size_t(v.unit)]));
+    return D(speed * 10, ActuatorColour(v.o.drives.fan[N].alarm, g_OduForceMarks.aFan[v.unit]));
 }
 
 Cell OilEev(const View& v)
 {
-    return D(v.o.oilEev, ActuatorColour(0, g_OduForceMarks.aEev[std::size_t(v.unit)]));
+    return D(v.o.oilEev, ActuatorColour(0, g_OduForceMarks.aEev[v.unit]));
 }
 
 Cell Unknown(const View&)
@@ -218,50 +196,29 @@ constexpr Row<JorinControl> kControlRows[] = {
 };
 // clang-format on
 
-int Code10(FrameBytes b, int place)
-{
-    return b.u16(place) & 0x3FF;
-}
 } // namespace
 
 void JorinUnit::DecodeMainDataPage(FrameBytes b)
 {
+    DecodeCommonData(b);
     reported = true;
-    mode = b.bits(4, 0, 2);
-    number = b.bits(4, 2, 3);
-    for (int n = 0; n < 2; ++n) {
-        inverterTarget[n] = b[5 + 2 * n];
-        inverterTrace[n] = b[6 + 2 * n];
-        fanTarget[n] = b[9 + 2 * n];
-        fanTrace[n] = b[10 + 2 * n];
-        preheat[n] = b.bit(17, 1 + n);
-        oilLevel[n] = b.bit(19, n);
-        discharge[n] = Code10(b, 48 + 2 * n);
-    }
-    error = b[13];
-    superheatTarget = b[14];
-    subcoolTarget = b[15];
     twoStage = b.bit(17, 0);
-    accumulator = !b.bit(17, 3);
     midValve = b.bit(18, 4);
     upperBypassEev = b.u16(20);
     lowerBypassEev = b.u16(22);
-    subcoolEev = b.u16(24);
     oilEev = b.u16(26);
     intercoolerEev = b.u16(28);
     hotGasEev = b.u16(30);
-    highTarget = Code10(b, 32);
-    high = Code10(b, 34);
-    lowTarget = Code10(b, 36);
-    low = Code10(b, 38);
-    midTarget = Code10(b, 40);
-    mid = Code10(b, 42);
-    air = Code10(b, 44);
-    suction = Code10(b, 46);
-    intercoolerIn = Code10(b, 52);
-    intercoolerOut = Code10(b, 54);
-    subcoolIn = Code10(b, 56);
-    subcoolOut = Code10(b, 58);
+    midTarget = b.u10(40);
+    mid = b.u10(42);
+    air = b.u10(44);
+    suction = b.u10(46);
+    discharge[0] = b.u10(48);
+    discharge[1] = b.u10(50);
+    intercoolerIn = b.u10(52);
+    intercoolerOut = b.u10(54);
+    subcoolIn = b.u10(56);
+    subcoolOut = b.u10(58);
 }
 
 void JorinControl::DecodeStepControlPage(FrameBytes b)
@@ -280,9 +237,8 @@ void JorinControl::DecodeEmergencyPage(FrameBytes b)
     confirmed = b.bit(6, 0);
 }
 
-PrtcVantaJorin::PrtcVantaJorin()
+PrtcVantaJorin::PrtcVantaJorin() : Crc16Decoder(0, false)
 {
-    m_cSensor.BuildGen5();
     SetMultiLang();
     SetGraphPreset();
     ChooseRefrigerant(m_cMatch, "PrtcVantaJorin");
@@ -300,21 +256,14 @@ void PrtcVantaJorin::DecodeModelPage(FrameBytes frame)
 
 void PrtcVantaJorin::DecodeCommandPage(FrameBytes frame, int code, int index)
 {
+    Crc16Decoder::DecodeCommandPage(frame, code, index);
     switch (code) {
     case kModel:
         DecodeModelPage(frame);
         break;
-    case kVersions:
-        for (int n = 0; n < kMostOdu; ++n)
-            m_unit[std::size_t(n)].version.Decode(frame, n);
-        break;
     case kMain:
         if (index >= 0 && index < kMostOdu)
-            m_unit[std::size_t(index)].DecodeMainDataPage(frame);
-        break;
-    case kDrives:
-        if (index >= 0 && index < 4 * kMostOdu)
-            m_unit[std::size_t(index / 4)].drives.Decode(frame, index % 4);
+            m_unit[index].DecodeMainDataPage(frame);
         break;
     case kStepControl:
         m_control.DecodeStepControlPage(frame);
@@ -322,27 +271,9 @@ void PrtcVantaJorin::DecodeCommandPage(FrameBytes frame, int code, int index)
     case kEmergency:
         m_control.DecodeEmergencyPage(frame);
         break;
-    case kNoise:
-        m_noise.Decode(frame);
-        break;
-    case kIdu:
-        m_idu.DecodeIduRow(frame);
-        m_idu.DecodeIduDetail(frame);
-        break;
-    case kIduComm:
-        m_idu.DecodeIduCommList(frame);
-        break;
     default:
         break;
     }
-}
-
-void PrtcVantaJorin::DecodePage(FrameBytes frame, int page)
-{
-    if (page < kOduPages || page >= kPages)
-        return;
-    m_idu.DecodeIduRow(frame);
-    m_idu.DecodeIduDetail(frame);
 }
 
 // ---- Items
@@ -381,91 +312,14 @@ void PrtcVantaJorin::SetGraphPreset() const
                           "11040407, 42010204, 42020209", kIduGraph});
 }
 
-void PrtcVantaJorin::SetParser(FrameBytes frame, int code, int index)
-{
-    if (g_Setup.bIduLink)
-        PostLinePage(code);
-    else
-        PostCommandPage(frame, code, index);
-}
-
-void PrtcVantaJorin::PostLinePage(int page)
-{
-    if (page == kAll) {
-        SetTargetSection();
-        for (int n = 0; n < OduCount(); ++n) {
-            SetUnitSections(n);
-            SetLimitSection(n);
-        }
-        m_idu.SetIduSections();
-        SetModelSection(0);
-    } else if (page >= 0 && page < kOduPages) {
-        const int unit = page / 4;
-        if (unit >= OduCount())
-            return;
-        SetTargetSection();
-        SetUnitSections(unit);
-        if (unit == 0)
-            SetModelSection(0);
-        SetLimitSection(unit);
-    } else if (page >= kOduPages && page < kModelPages) {
-        SetModelSection(0);
-    } else {
-        m_idu.SetIduSection(page - kIduPage);
-    }
-}
-
-void PrtcVantaJorin::PostCommandPage(FrameBytes frame, int code, int index)
-{
-    switch (code) {
-    case kVersions:
-        SetModelSection(0);
-        break;
-    case kMain:
-        SetTargetSection();
-        SetUnitSections(index);
-        SetModelSection(0);
-        break;
-    case kDrives:
-        SetSensorSection(index < 0 ? index : index / 4);
-        SetLimitSection(index < 0 ? index : index / 4);
-        break;
-    case kStepControl:
-    case kEmergency:
-        SetEmergencySection(0);
-        break;
-    case kNoise:
-        if (index >= 0 && index < OduCount())
-            m_noise.Post();
-        break;
-    case kIdu:
-        m_idu.SetIduSection(frame[4]);
-        break;
-    case kAll:
-        g_IdentifyCount = 0;
-        SetTargetSection();
-        for (int n = 0; n < OduCount(); ++n) {
-            SetUnitSections(n);
-            SetLimitSection(n);
-            SetModelSection(n);
-        }
-        if (OduCount() > 0)
-            m_noise.Post();
-        m_idu.SetIduSections();
-        break;
-    default:
-        break;
-    }
-}
-
 // The master's outdoor air decides on the ratio and on the subcooling valve; what is found there stands under the
 // master for the valves of all units. Nothing is judged before the readings have come.
 int PrtcVantaJorin::Judge(int unit, CheckPoint point, float value) const
 {
     const bool valve = point == CheckPoint::SubcoolEev;
     const bool ratio = point == CheckPoint::Ratio || point == CheckPoint::TwoStageRatio;
-    const JorinUnit& outdoors = m_unit[std::size_t(valve || ratio ? 0 : unit)];
-    if (!m_unit[std::size_t(unit)].reported || !outdoors.reported)
+    const JorinUnit& outdoors = m_unit[valve || ratio ? 0 : unit];
+    if (!m_unit[unit].reported || !outdoors.reported)
         return kNormal;
     return EvaluateCheckPoint(g_Proto.nModelType, point, m_cSensor.m_aAir[outdoors.air], valve ? 0 : unit, value);
 }
@@ -476,55 +330,34 @@ void PrtcVantaJorin::SetTargetSection() const
     std::array<MidPressure, kMostOdu> mid;
     const int count = OduCount();
     for (int n = 0; n < count; ++n) {
-        const JorinUnit& o = m_unit[std::size_t(n)];
-        OduTargets& t = all[std::size_t(n)];
-        t.highTarget = m_cMatch.m_aHighPressure[o.highTarget];
-        t.high = m_cMatch.m_aHighPressure[o.high];
-        t.lowTarget = m_cMatch.m_aLowPressure[o.lowTarget];
-        t.low = m_cMatch.m_aLowPressure[o.low];
-        t.superheatTarget = float(o.superheatTarget) / 10;
-        t.subcoolTarget = float(o.subcoolTarget) / 10;
-        t.evaporating = m_cMatch.m_aLowSatTemp[o.low];
-        t.suction = m_cSensor.m_aSuction[o.suction];
-        t.subcoolOut = m_cSensor.m_aPipe[o.subcoolOut];
+        const JorinUnit& o = m_unit[n];
+        OduTargets& t = all[n] = TargetsOf(o);
         t.highColour = Judge(n, CheckPoint::HighPressure, float(t.high));
         t.lowColour = Judge(n, CheckPoint::LowPressure, float(t.low));
         t.ratioColour = Judge(n, o.twoStage ? CheckPoint::TwoStageRatio : CheckPoint::Ratio, t.Ratio());
-        mid[std::size_t(n)] = {m_cMatch.m_aHighPressure[o.midTarget], m_cMatch.m_aHighPressure[o.mid]};
+        mid[n] = {m_cMatch.m_aHighPressure[o.midTarget], m_cMatch.m_aHighPressure[o.mid]};
     }
     PostTargets(all, count, kSharedTargets);
-    PostPairs(kTargetTable, kTargets, Variant(), std::span<const MidPressure>(mid), std::size_t(count));
-}
-
-void PrtcVantaJorin::SetUnitSections(int unit) const
-{
-    SetOnOffSection(unit);
-    SetActuatorSection(unit);
-    SetSensorSection(unit);
-    SetEmergencySection(unit);
+    PostPairs(kTargetTable, kTargets, Variant(), std::span<const MidPressure>(mid), count);
 }
 
 void PrtcVantaJorin::SetOnOffSection(int unit) const
 {
-    if (unit < 0 || unit >= OduCount())
-        return;
-    const View view{m_unit[std::size_t(unit)], m_cMatch, m_cSensor, unit};
+    const View view{m_unit[unit], m_cMatch, m_cSensor, unit};
     PostValues(kOnOffTable, kOnOffRows, Variant(), 2 + unit, view);
 }
 
 void PrtcVantaJorin::SetActuatorSection(int unit) const
 {
-    if (unit < 0 || unit >= OduCount())
-        return;
-    const JorinUnit& o = m_unit[std::size_t(unit)];
+    const JorinUnit& o = m_unit[unit];
     View view{o, m_cMatch, m_cSensor, unit};
-    view.subcoolColour = ActuatorColour(0, g_OduForceMarks.aScEev[std::size_t(unit)]);
+    view.subcoolColour = ActuatorColour(0, g_OduForceMarks.aScEev[unit]);
     if (view.subcoolColour == kNormal)
         view.subcoolColour = Judge(unit, CheckPoint::SubcoolEev, float(o.subcoolEev));
     PostValues(kActuator1Table, kActuator1Rows, Variant(), 2 + unit, view);
     PostValues(kActuator2Table, kActuator2Rows, Variant(), 2 + unit, view);
 
-    ODU_STATUS& status = g_OduStatus[std::size_t(unit)];
+    ODU_STATUS& status = g_OduStatus[unit];
     for (int n = 0; n < 2; ++n) {
         status.nInverter[n] = o.inverterTrace[n];
         status.nFan[n] = o.fanTrace[n] * 10;
@@ -539,9 +372,7 @@ void PrtcVantaJorin::SetActuatorSection(int unit) const
 
 void PrtcVantaJorin::SetSensorSection(int unit) const
 {
-    if (unit < 0 || unit >= OduCount())
-        return;
-    const JorinUnit& o = m_unit[std::size_t(unit)];
+    const JorinUnit& o = m_unit[unit];
     View view{o, m_cMatch, m_cSensor, unit};
     const float condensing = view.Condensing(), evaporating = view.Evaporating();
     view.condensingColour = Judge(unit, CheckPoint::Condensing, condensing);
@@ -555,7 +386,7 @@ void PrtcVantaJorin::SetSensorSection(int unit) const
     PostValues(kSensorTable, kSensorRows, Variant(), 2 + unit, view);
     PostElectric(unit, o.drives);
 
-    ODU_STATUS& status = g_OduStatus[std::size_t(unit)];
+    ODU_STATUS& status = g_OduStatus[unit];
     status.fOutdoorAir = m_cSensor.m_aAir[o.air];
     status.fCondensing = condensing;
     status.fEvaporating = evaporating;
@@ -563,32 +394,7 @@ void PrtcVantaJorin::SetSensorSection(int unit) const
 
 void PrtcVantaJorin::SetEmergencySection(int unit) const
 {
-    if (unit < 0 || unit >= OduCount())
-        return;
-    const View view{m_unit[std::size_t(unit)], m_cMatch, m_cSensor, unit};
-    const float condensing = view.Condensing();
-    PostEmergencyUnit(
-        unit, {view.o.drives, {view.Discharge(0) - condensing, view.Discharge(1) - condensing}, m_control.confirmed});
+    PostEmergencyRows(unit, m_unit[unit], m_control.confirmed);
     if (!g_Setup.bIduLink)
         PostValues(kControlTable, kControlRows, kOduLink, 2, m_control);
-}
-
-void PrtcVantaJorin::SetLimitSection(int unit) const
-{
-    if (unit >= 0 && unit < OduCount())
-        PostLimits(unit, m_unit[std::size_t(unit)].drives.AnyLimit());
-}
-
-void PrtcVantaJorin::SetModelSection(int unit)
-{
-    if (unit < 0 || unit >= OduCount())
-        return;
-    std::array<OduIdentity, kMostOdu> all;
-    for (std::size_t n = 0; n < all.size(); ++n) {
-        const JorinUnit& o = m_unit[n];
-        all[n] = {o.mode, o.number, o.error, &o.version, &o.drives};
-    }
-    PostModelSection(unit, all, CurrentModel().model);
-    JorinUnit& o = m_unit[std::size_t(unit)];
-    o.told.Tell(o.number, o.error);
 }

@@ -209,6 +209,11 @@ Window* Modal()
     return ActiveModal();
 }
 
+std::vector<Window*> PopUps(const Window& owner)
+{
+    return owner.GetNative()->owned;
+}
+
 void KeepPicture(Window& window, std::string_view name)
 {
     KeepPicture(window.Snapshot(), name);

@@ -20,6 +20,8 @@ void PressKey(Window& window, Key key, bool ctrl = false, bool shift = false);
 void LeaveProgram();
 // The dialog or message box that has all input now; null without one.
 Window* Modal();
+// Windows of their own on the screen that belong to this one, from the oldest to the newest; hidden ones too.
+std::vector<Window*> PopUps(const Window& owner);
 // Into the folder of pictures of this test run; the name without folder and extension.
 void KeepPicture(Window& window, std::string_view name);
 void KeepPicture(const Picture& picture, std::string_view name);

@@ -195,8 +195,18 @@ void HandlePress(Window& top)
 void HandleMove(Window& top)
 {
     if (s_pointer.dragged) {
-        const Point from = s_pointer.dragFrom;
-        s_pointer.dragged->Move({s_pointer.at.x - from.x, s_pointer.at.y - from.y});
+        const Point from = s_pointer.dragFrom, at = s_pointer.dragged->FromScreen(s_pointer.at);
+        constexpr int kFingerShakes = 3;
+        if (std::abs(at.x - from.x) + std::abs(at.y - from.y) <= kFingerShakes)
+            return;
+        // The desktop moves the window until the button is released. After a mere click it would wait for that forever.
+        QWindow* const handle = s_pointer.dragged->GetNative()->pane->windowHandle();
+        if (handle && handle->startSystemMove()) {
+            s_pointer.left = false;
+            s_pointer.dragged = nullptr;
+        } else {
+            s_pointer.dragged->Move({s_pointer.at.x - from.x, s_pointer.at.y - from.y});
+        }
         return;
     }
     if (Window* const w = s_pointer.capture) {
@@ -347,6 +357,7 @@ void WatchDesktop()
     auto watch = [changed](QScreen* screen) {
         if (screen) {
             QObject::connect(screen, &QScreen::geometryChanged, qApp, changed);
+            QObject::connect(screen, &QScreen::availableGeometryChanged, qApp, changed);
             QObject::connect(screen, &QScreen::logicalDotsPerInchChanged, qApp, changed);
         }
     };
@@ -617,8 +628,10 @@ bool Window::CreateWindow(WindowKind kind, Window* parent, Rect place, int numbe
         flags = Qt::Widget;
         break;
     case WindowKind::Main:
-    case WindowKind::PopUp:
         flags = Qt::Window | Qt::FramelessWindowHint;
+        break;
+    case WindowKind::PopUp: // a dialog stays above its owner
+        flags = (parent ? Qt::Dialog : Qt::Window) | Qt::FramelessWindowHint;
         break;
     case WindowKind::Dialog:
         flags = Qt::Dialog | Qt::CustomizeWindowHint | Qt::WindowTitleHint | Qt::WindowCloseButtonHint;
@@ -844,8 +857,13 @@ void Window::ToFront()
 
 void Window::Minimise()
 {
-    if (Exists())
-        m_native->Top()->m_native->pane->showMinimized();
+    if (!Exists())
+        return;
+    Window& top = *m_native->Top();
+    if (top.m_native->kind == WindowKind::PopUp && top.m_native->parent)
+        top.Show(false); // the desktop would take the owner along
+    else
+        top.m_native->pane->showMinimized();
 }
 
 void Window::SetTitle(std::string_view title)
@@ -925,11 +943,6 @@ void Window::DragTopWindow()
     Window& top = *m_native->Top();
     s_pointer.capture = nullptr;
     s_pointer.asked = false;
-    QWindow* const handle = top.m_native->pane->windowHandle();
-    if (handle && handle->startSystemMove()) {
-        s_pointer.left = false;
-        return;
-    }
     s_pointer.dragged = &top;
     s_pointer.dragFrom = top.FromScreen(s_pointer.at);
 }
@@ -1037,7 +1050,7 @@ Param Window::OnMessage(int message, Param, Param)
 Size ScreenSize()
 {
     const QScreen* const screen = QGuiApplication::primaryScreen();
-    return screen ? Size{screen->size().width(), screen->size().height()} : Size{1024, 768};
+    return screen ? Size{screen->availableSize().width(), screen->availableSize().height()} : Size{1024, 768};
 }
 
 Window* ActiveModal()

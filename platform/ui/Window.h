@@ -63,7 +63,7 @@ public:
     Point ToScreen(Point p) const;
     Point FromScreen(Point p) const;
     void ToFront();
-    void Minimise();
+    void Minimise(); // a pop-up is hidden
     void SetTitle(std::string_view title);
 
     void Invalidate();
@@ -117,6 +117,6 @@ private:
     std::unique_ptr<Native> m_native;
 };
 
-Size ScreenSize();
+Size ScreenSize(); // without the panels of the desktop
 // Called when the size of the screen changes.
 void SetScreenHook(void (*hook)());

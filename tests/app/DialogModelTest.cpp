@@ -254,6 +254,15 @@ TEST_F(ModelDialog, CancelKeepsEverything)
               }),
               0);
     EXPECT_EQ(boxes, std::vector{GetText("TXT_ERROR_SETUP_SITENAME")});
+
+    // Without a model the program ends with the dialog, and needs no more than what has been entered.
+    g_bModelChosen = 0;
+    EXPECT_EQ(Run([&] {
+                  Enter(Dialog::kSiteName, "Harbour");
+                  Probe::Click(Control(Dialog::kCancel));
+              }),
+              0);
+    EXPECT_EQ(boxes.size(), 1u) << "refused";
 }
 
 TEST_F(ModelDialog, NothingChangesDuringARecording)

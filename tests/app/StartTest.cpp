@@ -181,4 +181,9 @@ TEST_F(Start, WithoutThePort)
     EXPECT_TRUE(Run(kMonitoring));
     EXPECT_TRUE(asked && g_bModelChosen);
     EXPECT_TRUE(varo.Frame().IsVisible());
+    Advance(5000);
+    EXPECT_FALSE(g_Parser.m_bPortOpen);
+    lineWorks = true;
+    Advance(5000);
+    EXPECT_TRUE(g_Parser.m_bPortOpen);
 }

@@ -85,6 +85,25 @@ TEST_F(MainView, ErrorBoxesAreSilencedForOneModel)
     EXPECT_FALSE(Check(CVAROView::kAlarm).GetCheck());
 }
 
+TEST_F(MainView, AnotherModelTakesNothingOver)
+{
+    Open(53);
+    auto text = [this](int label) { return dynamic_cast<CZtStatic&>(*Status().Child(label)).GetText(); };
+    PostToStatus(0, kLinkAlive);
+    PostItem(1, 6, 1, "1");
+    PostItem(1, 6, 3, "21-2", kAlert);
+    PostItem(1, 6, 9, "5.1");
+    PostItem(1, 6, 12, "Tower");
+    Advance(500);
+    EXPECT_EQ(g_nCurrentError, 21);
+    SendToView(kViewRebuild, 0);
+    for (const int code : {1, 3, 9})
+        EXPECT_EQ(text(CStateInfo::kFields + code - 1), "") << code;
+    EXPECT_EQ(g_nCurrentError, 0);
+    EXPECT_EQ(text(CStateInfo::kFields + 11), "Tower");
+    EXPECT_EQ(text(CStateInfo::kLines), GetText("TXT_INFO_COMM_WAIT"));
+}
+
 TEST_F(MainView, APausedDisplaySaysSo)
 {
     Open(53);
@@ -98,11 +117,13 @@ TEST_F(MainView, APausedDisplaySaysSo)
     EXPECT_EQ(g_bDisplayRunning, 0);
     PostToView(kViewMenu, kPause);
     EXPECT_EQ(says(), "");
-    PostToView(kViewMenu, kPause);
-    Application::Pump();
-    SendToView(kViewNewModel, 0); // its values must come
-    EXPECT_EQ(says(), "");
-    EXPECT_EQ(g_bDisplayRunning, 1);
+    for (const int command : {kViewNewModel, kViewRebuild}) {
+        PostToView(kViewMenu, kPause);
+        Application::Pump();
+        SendToView(command, 0); // its values must come
+        EXPECT_EQ(says(), "");
+        EXPECT_EQ(g_bDisplayRunning, 1);
+    }
 }
 
 TEST_F(MainView, CheckPointsAreForTheirModels)
@@ -118,13 +139,17 @@ TEST_F(MainView, CheckPointsAreForTheirModels)
         Probe::Click(Check(CVAROView::kCheckPoints));
         EXPECT_EQ(g_bCheckPointView, 0);
     }
+    Probe::Click(Check(CVAROView::kCheckPoints));
+    SetModelType(53);
+    SendToView(kViewRebuild, 0);
+    EXPECT_FALSE(Check(CVAROView::kCheckPoints).GetCheck() || g_bCheckPointView);
 }
 
 TEST_F(MainView, IndoorUnitControlOnlyWhereTheModelHasIt)
 {
     Open(53);
     for (const auto& [type, reported, refused] :
-         {std::tuple{62, 0, true}, {12, 0, true}, {12, 1, false}, {13, 0, false}, {55, 0, false}, {53, 0, false}}) {
+         {std::tuple{62, 0, true}, {12, 0, true}, {12, 1, false}, {13, 0, true}, {55, 0, true}, {53, 0, false}}) {
         boxes.clear();
         SetModelType(type);
         g_bSinglePIduControl = reported;
@@ -181,6 +206,12 @@ TEST_F(MainView, ScrollsOnASmallScreen)
     EXPECT_EQ(view.Place().right, 1024 - 14);
     EXPECT_EQ(view.Place().bottom, 728 - 14);
     Probe::KeepPicture(frame, "main-small");
+    // A laptop with a panel at the top: nothing is cut at the side.
+    frame.Resize({CMainFrame::kPage.width, 740});
+    EXPECT_EQ(view.Place().left, 0);
+    Probe::Drag(frame, {1270, 300}, {1270, 700});
+    EXPECT_EQ(view.Place().bottom, 740);
+    Probe::KeepPicture(frame, "main-laptop");
     frame.Resize(CMainFrame::kPage);
     EXPECT_EQ(view.Place().Corner(), Point());
 }

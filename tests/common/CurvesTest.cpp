@@ -316,7 +316,7 @@ TEST(Curves, RefrigerantsHoldEveryKnownEntry)
     for (const RefrigerantCase& c : kRefrigerants) {
         SCOPED_TRACE(c.name);
         CRefrigTable table;
-        ASSERT_TRUE(table.Build(c.name, 23));
+        ASSERT_TRUE(table.Build(c.name, false));
         Check({"high side", Tenths(table.m_aHighSatTemp), c.highSum, Trend::Rising, 0, 255, c.high});
         Check({"low side", Tenths(table.m_aLowSatTemp), c.lowSum, Trend::Rising, 0, 255, c.low});
 
@@ -349,7 +349,7 @@ TEST(Curves, PressuresFollowTheFullScale)
     for (const RefrigerantCase& c : kRefrigerants) {
         SCOPED_TRACE(c.name);
         CRefrigTable table;
-        table.Build(c.name, 23);
+        table.Build(c.name, false);
         check(table.m_aHighPressure, c.highFull);
         check(table.m_aLowPressure, c.lowFull);
         check(table.m_aFixedHighPressure, 7500);
@@ -357,40 +357,34 @@ TEST(Curves, PressuresFollowTheFullScale)
     }
 }
 
-TEST(Curves, ModelTypesWith10BitReadingsHaveFourEntriesACode)
+TEST(Curves, TenBitReadingsHaveFourEntriesACode)
 {
     for (const RefrigerantCase& c : kRefrigerants) {
         SCOPED_TRACE(c.name);
         CRefrigTable coarse;
-        coarse.Build(c.name, 48);
-        for (int type : {0, 23, 48, 63, 67, 72, 255}) {
-            CRefrigTable table;
-            table.Build(c.name, type);
-            EXPECT_EQ(table.m_aHighPressure[1020], 0) << "type " << type;
-            EXPECT_EQ(table.m_aHighSatTemp[256], 0) << "type " << type;
-            EXPECT_EQ(table.HighPressure8(255), c.highFull) << "type " << type;
-        }
-        for (int type : {49, 52, 62, 68, 71}) {
-            CRefrigTable table;
-            table.Build(c.name, type);
-            for (int code = 0; code < 256; ++code) {
-                const int next = std::min(code + 1, 255);
-                for (int quarter = 0; quarter < 4; ++quarter) {
-                    const int i = 4 * code + quarter;
-                    const auto line = [&](const auto& curve) {
-                        return std::lerp(double(curve[code]), double(curve[next]), quarter / 4.0);
-                    };
-                    ASSERT_NEAR(table.m_aHighSatTemp[i], line(coarse.m_aHighSatTemp), 1e-4) << "reading " << i;
-                    ASSERT_NEAR(table.m_aLowSatTemp[i], line(coarse.m_aLowSatTemp), 1e-4) << "reading " << i;
-                    ASSERT_EQ(table.m_aHighPressure[i], int(line(coarse.m_aHighPressure))) << "reading " << i;
-                    ASSERT_EQ(table.m_aLowPressure[i], int(line(coarse.m_aLowPressure))) << "reading " << i;
-                }
-                // The same question for an 8-bit code has the same answer in both forms.
-                ASSERT_EQ(table.HighPressure8(code), coarse.HighPressure8(code));
-                ASSERT_EQ(table.LowPressure8(code), coarse.LowPressure8(code));
-                ASSERT_EQ(table.HighSatTemp8(code), coarse.HighSatTemp8(code));
-                ASSERT_EQ(table.LowSatTemp8(code), coarse.LowSatTemp8(code));
+        coarse.Build(c.name, false);
+        EXPECT_EQ(coarse.m_aHighPressure[1020], 0);
+        EXPECT_EQ(coarse.m_aHighSatTemp[256], 0);
+        EXPECT_EQ(coarse.HighPressure8(255), c.highFull);
+        CRefrigTable table;
+        table.Build(c.name, true);
+        for (int code = 0; code < 256; ++code) {
+            const int next = std::min(code + 1, 255);
+            for (int quarter = 0; quarter < 4; ++quarter) {
+                const int i = 4 * code + quarter;
+                const auto line = [&](const auto& curve) {
+                    return std::lerp(double(curve[code]), double(curve[next]), quarter / 4.0);
+                };
+                ASSERT_NEAR(table.m_aHighSatTemp[i], line(coarse.m_aHighSatTemp), 1e-4) << "reading " << i;
+                ASSERT_NEAR(table.m_aLowSatTemp[i], line(coarse.m_aLowSatTemp), 1e-4) << "reading " << i;
+                ASSERT_EQ(table.m_aHighPressure[i], int(line(coarse.m_aHighPressure))) << "reading " << i;
+                ASSERT_EQ(table.m_aLowPressure[i], int(line(coarse.m_aLowPressure))) << "reading " << i;
             }
+            // The same question for an 8-bit code has the same answer in both forms.
+            ASSERT_EQ(table.HighPressure8(code), coarse.HighPressure8(code));
+            ASSERT_EQ(table.LowPressure8(code), coarse.LowPressure8(code));
+            ASSERT_EQ(table.HighSatTemp8(code), coarse.HighSatTemp8(code));
+            ASSERT_EQ(table.LowSatTemp8(code), coarse.LowSatTemp8(code));
         }
     }
 }
@@ -398,17 +392,17 @@ TEST(Curves, ModelTypesWith10BitReadingsHaveFourEntriesACode)
 TEST(Curves, RefrigerantIsChosenByName)
 {
     CRefrigTable table;
-    EXPECT_TRUE(table.Build("r410a", 52));
+    EXPECT_TRUE(table.Build("r410a", true));
     EXPECT_FLOAT_EQ(table.m_aHighSatTemp[4 * 102], 43.1f);
 
     // A table that is built again keeps nothing of the last refrigerant or form.
-    EXPECT_TRUE(table.Build("R22", 12));
+    EXPECT_TRUE(table.Build("R22", false));
     EXPECT_EQ(table.m_aHighPressure[255], 4500);
     EXPECT_EQ(table.m_aHighPressure[1020], 0);
 
     for (const char* unknown : {"R-410A", "", "R41", "R410A "}) {
-        table.Build("R410A", 52);
-        EXPECT_FALSE(table.Build(unknown, 52)) << unknown;
+        table.Build("R410A", true);
+        EXPECT_FALSE(table.Build(unknown, true)) << unknown;
         EXPECT_EQ(table.m_aHighPressure[1020], 0);
         EXPECT_EQ(table.m_aFixedLowPressure[255], 0);
         EXPECT_EQ(table.LowSatTemp8(128), 0);
@@ -418,7 +412,7 @@ TEST(Curves, RefrigerantIsChosenByName)
 TEST(Curves, CodesOutsideACurveGiveZero)
 {
     CRefrigTable table;
-    table.Build("R410A", 52);
+    table.Build("R410A", true);
     for (int code : {-2147483647 - 1, -1, 1024, 2147483647}) {
         EXPECT_EQ(g_PipeSensorTable[code], 0);
         EXPECT_EQ(table.m_aHighSatTemp[code], 0);

@@ -102,12 +102,12 @@ TEST_F(Disturbed, AnotherModelWhileFramesArrive)
     ConnectAndPoll("53");
     const struct {
         const char *family, *model;
-        ControllerClass controller;
-    } models[] = {{"Aeris Kesto", "Aeris 5", ControllerClass::Vanta5AR},
-                  {"Refrigeration", "Vanta Jorin", ControllerClass::VantaJorin},
-                  {"Aeris H/R", "Aeris 5 HR", ControllerClass::Kadri5},
-                  {"Aeris H/P", "Aeris IV", ControllerClass::None}, // of another link
-                  {"Aeris H/P", "Aeris 5", ControllerClass::Vanta5}};
+        ProtocolKind kind;
+    } models[] = {{"Aeris Kesto", "Aeris 5", ProtocolKind::Vanta5AR},
+                  {"Refrigeration", "Vanta Jorin", ProtocolKind::VantaJorin},
+                  {"Aeris H/R", "Aeris 5 HR", ProtocolKind::Kadri5},
+                  {"Aeris H/P", "Aeris IV", ProtocolKind::None}, // of another link
+                  {"Aeris H/P", "Aeris 5", ProtocolKind::Vanta5}};
     for (const auto& m : models) {
         SCOPED_TRACE(m.model);
         AdvanceTime(clock, 333); // in the middle of a burst
@@ -122,8 +122,8 @@ TEST_F(Disturbed, AnotherModelWhileFramesArrive)
         g_Parser.CreateModelObjects();
         EXPECT_EQ(closedWindows, closed + 1);
         EXPECT_FALSE(AnyControlRequest());
-        EXPECT_EQ(g_Parser.CurrentController() != nullptr, m.controller != ControllerClass::None);
-        if (m.controller != ControllerClass::None) {
+        EXPECT_EQ(g_Parser.CurrentController() != nullptr, m.kind != ProtocolKind::None);
+        if (m.kind != ProtocolKind::None) {
             Advance(6000);
             EXPECT_EQ(LinkStatus(), kLinkAlive);
         }

@@ -144,6 +144,21 @@ TEST_F(Identification, ASpoiltAnswerNamesNoModel)
     EXPECT_EQ(CountRequests("02 08 0B 00 00 00"), 3);
 }
 
+// Their pages come one by one there, over seconds.
+TEST_F(Identification, OutdoorUnitsAreShownWholeOnTheIndoorLine)
+{
+    for (const char* const name : {"53-line", "53-packets"}) {
+        Connect(name);
+        ASSERT_TRUE(Until(60'000, [this] { return !Cell(1, 1, 1, 4).empty(); })) << name;
+        const ITEM_VALUE* const highPressure = g_ItemStore.Find(1, 1, 1, 1, 4);
+        EXPECT_GT(highPressure->value[0], 2000) << name;
+        EXPECT_GT(highPressure->value[1], 2000) << name;
+        TearDown();
+        peer.reset();
+        SetUp();
+    }
+}
+
 TEST_F(Identification, WithoutAPortTheEngineerIsAskedAtOnce)
 {
     PeerSystem system;
@@ -160,5 +175,12 @@ TEST_F(Identification, WithoutAPortTheEngineerIsAskedAtOnce)
     Advance(5000);
     EXPECT_EQ(LinkStatus(), kNoAnswer);
     EXPECT_EQ(peer->m_requests.size(), 0u);
+
+    // The adapter comes later: the unit tells its versions all the same.
+    line->m_plugged = true;
+    g_System.UnitOfODU = 2;
+    Advance(20'000);
+    EXPECT_EQ(LinkStatus(), kLinkAlive);
+    EXPECT_EQ(Cell(6, 1, 1, 7), "3.4.1,3.5.1");
 }
 } // namespace

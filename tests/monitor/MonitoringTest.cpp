@@ -369,8 +369,16 @@ TEST_F(TrendGraph, SamplesTheStore)
         g_ItemStore.SetTimeStamp(time);
         page->PushTrendSamples();
     };
+    // What has not been reported is no 0, and the first report may be half of one.
+    sample(92);
     Post(1, 1, 104, kPressure, 0, "2500");
     Post(4, 1, 102, 12, 0, "60/58.3");
+    sample(94);
+    Post(3, 1, 102, kOnOff, 0, "1");
+    Post(3, 1, 202, kOnOff, 0, "0");
+    sample(96);
+    sample(98);
+    EXPECT_TRUE(queue.IsEmpty());
     sample(100);
     Post(1, 1, 104, kPressure, 0, "2600");
     sample(102);
@@ -390,6 +398,11 @@ TEST_F(TrendGraph, SamplesTheStore)
     page->DisplayUnitsChanged();
     EXPECT_EQ(queue.GetCount(), 0);
     EXPECT_EQ(Line(1, 0).fMax, 520);
+
+    // Nor does a value of the model before stand for it.
+    g_ItemStore.ClearAll();
+    sample(104);
+    EXPECT_TRUE(queue.IsEmpty());
 }
 
 TEST_F(TrendGraph, ShowsTheIndoorUnitThatIsClicked)
@@ -402,7 +415,9 @@ TEST_F(TrendGraph, ShowsTheIndoorUnitThatIsClicked)
         Post(2, 1, 100 * unit + 1, kLiteral, 0, "unit");
         Post(2, 1, 100 * unit + 6, kTemperature, 0, std::to_string(20 + unit));
     }
-    page->PushTrendSamples();
+    for (int n = 0; n < 16; ++n) // the other values never come, and hold it up for half a minute
+        page->PushTrendSamples();
+    EXPECT_EQ(Graph(4).GetQueue().GetCount(), 1);
     EXPECT_EQ(Line(4, 0).nColumn, 0);
     Probe::Click(Cell(TableAt(kUnitList), 1200));
     EXPECT_EQ(Line(4, 0).nColumn, 10);

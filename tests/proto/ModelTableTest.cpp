@@ -73,7 +73,7 @@ TEST(ModelTable, NamesLeadToTheirTypeAndBack)
         {"Aeris H/R", "Aeris V HR", 52},
         {"Aeris Pixo", "Pixo", 4},
         {"Aeris Jorin", "Jorin", 17},
-        {"GHP", "GHP III", MTYPE_GHP3},
+        {"GHP", "GHP III", 31},
         {"Chiller", "Turbo Chiller", 39},
         {"Aeris H/R", "Aeris II HR", -1},
         {"Aeris H/P", "Aeris 5 HR", -1},
@@ -118,7 +118,7 @@ TEST(ModelTable, TypesByWhatTheyDo)
     } cases[] = {
         {"link at 9600 baud", [](M m) { return m.Baud() == 9600; }, "31 49-64 68-71"},
         {"link at 19200 baud", [](M m) { return m.Baud() == 19200; }, "38-47"},
-        {"10-bit readings", [](M m) { return m.protocol.framing == Framing::Crc16; }, "49-62 68-71"},
+        {"10-bit readings", [](M m) { return m.HasTenBitReadings(); }, "49-62 68-71"},
         {"probe of the indoor-unit line", [](M m) { return m.protocol.iduLine == IduLine::Packets; },
          "23 25 30 52-54 56-58 71"},
         {"identified anew on the outdoor-unit link only",
@@ -147,6 +147,7 @@ TEST(ModelTable, TypesByWhatTheyDo)
         {"compact trend graphs", Has<Feature::CompactTrends>, "10-13 15 37 66-67"},
         {"compact detail graphs", Has<Feature::CompactAxes>, "12-13 15 37"},
         {"capacity of single units", Has<Feature::SingleCapacity>, "10-13 15 66-67"},
+        {"water and room at once", Has<Feature::WaterAndRoom>, "4 32-33 35 37 51-53 57-58 71"},
         {"no manual", [](M m) { return m.Exists() && !*m.ManualFolder(); }, "34 59-60 70"},
     };
     for (const auto& c : cases)

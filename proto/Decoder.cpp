@@ -1,0 +1,26 @@
+#include "proto/Decoder.h"
+
+#include "common/RefrigTable.h"
+#include "platform/core/Clock.h"
+#include "proto/Model.h"
+
+void ChooseRefrigerant(CRefrigTable& table, const char* decoder)
+{
+    if (!table.Build(g_Setup.Ref, CurrentModel().HasTenBitReadings()))
+        MessageBoxF("%s : m_cMatch Set Fail", decoder);
+}
+
+void TellError(const char* unit, int number, const char* code, int error)
+{
+    const DateTime now = NowLocal();
+    MessageBoxF("%s%d %s%d Err\n(%dh-%dm-%ds)", unit, number, code, error, now.hour, now.minute, now.second);
+}
+
+void ErrorMemory::Tell(const char* unit, int number, int error, bool both)
+{
+    if (!g_bAlarmPopup || error == 0 || error == last || (both && error == before))
+        return;
+    before = last;
+    last = error;
+    TellError(unit, number, "CH", error);
+}

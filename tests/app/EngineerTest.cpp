@@ -1,0 +1,139 @@
+#include "app/CommSelect.h"
+#include "app/ModelSelect.h"
+#include "app/UnitConversion.h"
+#include "tests/app/MainWindow.h"
+#include "tests/peer/PeerLine.h"
+
+namespace
+{
+constexpr int kMonitoring = 1502;
+
+// A whole visit: the program with a unit at its port, from the first dialog to the end. Each step leaves a picture.
+class Engineer : public MainWindow
+{
+protected:
+    void SetUp() override
+    {
+        MainWindow::SetUp();
+        PeerSystem system;
+        ASSERT_EQ(system.Load(JoinPath(SOURCE_DIR, "tests/peer/53.peer")), "");
+        std::string settings = "[Setup]\nPort=/dev/simulated\nDistributor=Kim\nInstaller=Lee\nModelName=Roof\n"
+                               "SiteName=Tower\n";
+        for (const auto& [key, value] : system.settings)
+            settings += key + "=" + value + "\n";
+        ReplaceWholeFile(home / "VARO.ini", settings);
+        unit.emplace(system);
+        line.emplace(g_Parser.m_CommPort, *unit);
+    }
+    void TearDown() override
+    {
+        varo.ExitInstance();
+        line.reset();
+        MainWindow::TearDown();
+    }
+
+    // What the engineer does in the dialog that opens next.
+    void InDialog(std::function<void(Window&)> way)
+    {
+        Later([way] {
+            Window* const dialog = Probe::Modal();
+            ASSERT_TRUE(dialog);
+            way(*dialog);
+        });
+    }
+    // The same for the dialog that opens once the unit has answered.
+    void OnFirstReply(std::function<void(Window&)> way)
+    {
+        unit->m_log = [this, way](const std::string& text) {
+            if (text.find(" > ") == text.npos)
+                return;
+            Later([this, way] { InDialog(way); });
+            unit->m_log = nullptr; // and this function with it
+        };
+    }
+    void Picture(std::string_view name)
+    {
+        varo.Frame().Resize(CMainFrame::kPage);
+        Probe::KeepPicture(varo.Frame(), name);
+    }
+    static std::string Stored(int section, int sub, int row, int column)
+    {
+        const ITEM_VALUE* const cell = g_ItemStore.Find(1, section, sub, row, column);
+        return cell ? cell->text : "no such cell";
+    }
+    template <class Tool>
+    Tool* Find()
+    {
+        for (Window* const window : Probe::PopUps(varo.View()))
+            if (auto* const tool = dynamic_cast<Tool*>(window))
+                return tool;
+        return nullptr;
+    }
+
+    std::optional<Peer> unit;
+    std::optional<PeerLine> line;
+    CVARO8 varo;
+};
+} // namespace
+
+TEST_F(Engineer, AWholeVisit)
+{
+    InDialog([](Window& runMode) {
+        Probe::KeepPicture(runMode, "visit-1-run-mode");
+        Probe::Click(*runMode.Child(kMonitoring));
+    });
+    ASSERT_TRUE(varo.InitInstance());
+
+    // The unit tells what it is; the engineer confirms it.
+    OnFirstReply([](Window& model) {
+        EXPECT_EQ(g_System.UnitOfODU, 2);
+        Probe::KeepPicture(model, "visit-2-model");
+        Probe::Click(*model.Child(CModelSelect::kOk));
+    });
+    Advance(25000);
+    EXPECT_TRUE(g_LinkAlive && g_FirstCycleDone);
+    EXPECT_EQ(Stored(5, 1, 1, 2), "35.0"); // outdoor air
+    Picture("visit-3-live");
+
+    // Other units of measure, at once and in every table.
+    varo.View().OpenTool(Tool::UnitConversion);
+    auto* const units = Find<CUnitConversion>();
+    ASSERT_TRUE(units);
+    Probe::Click(*units->Child(CUnitConversion::kFirstUnit + 1)); // degrees F
+    Probe::Click(*units->Child(CUnitConversion::kOk));
+    Advance(600);
+    EXPECT_EQ(g_Setup.Temp, 1);
+    EXPECT_FLOAT_EQ(g_ItemStore.Find(1, 5, 1, 1, 2)->value[0], 95);
+    Picture("visit-4-units");
+
+    // The unit falls silent and comes back.
+    unit->Disturb({PeerFault::kSilence, {}, 0, 1, 20000});
+    Advance(12000);
+    EXPECT_FALSE(g_LinkAlive);
+    Picture("visit-5-silent");
+    Advance(20000);
+    EXPECT_TRUE(g_LinkAlive);
+    Picture("visit-6-back");
+
+    // Another model: nothing of the old one stays.
+    InDialog([](Window& model) {
+        auto& list = dynamic_cast<CZtTinyCombo&>(*model.Child(CModelSelect::kModel));
+        const int choice = list.FindString("Aeris IV");
+        Probe::Click(list);
+        Probe::Click(list.GetList(), {20, 3 + 22 * choice + 11});
+        Probe::Click(*model.Child(CModelSelect::kOk));
+    });
+    varo.View().ChooseModel();
+    Advance(3000);
+    EXPECT_EQ(g_Proto.nModelType, 23);
+    EXPECT_EQ(Stored(5, 1, 1, 2), "");
+    EXPECT_FALSE(g_LinkAlive);
+    Picture("visit-7-other-model");
+
+    for (const std::string& complaint : unit->m_complaints)
+        if (complaint.find("02 0E") == complaint.npos) // requests for the other model
+            ADD_FAILURE() << complaint;
+    EXPECT_TRUE(unit->m_commands.empty());
+    varo.ExitInstance();
+    EXPECT_FALSE(g_Parser.m_bPortOpen);
+}
