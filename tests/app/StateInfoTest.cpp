@@ -72,7 +72,8 @@ TEST_F(StatusPanel, TellsOfALinkThatStaysBad)
     for (const auto& c : cases) {
         Status(0, kLinkAlive);
         Status(0, c.code, c.errors - 1);
-        EXPECT_EQ(Line(0), GetText("TXT_INFO_COMM_OK")) << c.text;
+        // A silent unit is not called connected, though it takes a while until it is called an error.
+        EXPECT_EQ(Line(0), GetText(c.code == kNoAnswer ? "TXT_INFO_COMM_WAIT" : "TXT_INFO_COMM_OK")) << c.text;
         Status(0, c.code);
         EXPECT_EQ(Line(0), GetText(c.text));
     }
