@@ -1,7 +1,7 @@
 #include "app/AbbreviationDlg.h"
 
-#include "app/DialogLooks.h"
 #include "common/TextTable.h"
+#include "res/Looks.h"
 
 namespace
 {
@@ -26,7 +26,7 @@ void CAbbreviationDlg::Toggle(Window* owner)
 void CAbbreviationDlg::OnCreate()
 {
     SetTitle(GetText("TXT_PIC_ABBREVIATIONS"));
-    SetBkColor(0x474747);
+    SetBkColor(Look::kDark);
     SetBkImage(IDB_HEADER_FULL);
     m_sheet.Create(*this, kRows, GetText);
 }

@@ -1,8 +1,7 @@
 #include "app/MainFrame.h"
 
 #include "platform/ui/Application.h"
-
-#include <utility>
+#include "res/Colours.h"
 
 namespace
 {
@@ -64,7 +63,7 @@ void CMainFrame::Arrange()
 
 void CMainFrame::OnPaint(Canvas& canvas)
 {
-    canvas.Fill(Inside(), 0xD5D5D5);
+    canvas.Fill(Inside(), Look::kGround);
 }
 
 void CMainFrame::OnClose()

@@ -1,40 +1,30 @@
 #include "app/ModelSelect.h"
 
-#include "app/DialogLooks.h"
 #include "common/TextTable.h"
 #include "platform/core/Text.h"
 #include "proto/Model.h"
 #include "proto/ProtoParser.h"
 #include "proto/SettingsFile.h"
+#include "res/Looks.h"
 
 #include <algorithm>
 #include <iterator>
 
 namespace
 {
-constexpr ZtLook kHeadLook{.font = {Face::Sans, 10, 700}, .text = kDialogText, .align = kAlignMiddle};
-constexpr ZtLook kNameLook{.font = {Face::Sans, 9, 400}, .text = kDialogText, .align = kAlignMiddle};
-constexpr ZtLook kNoteLook{.font = {Face::Sans, 9, 400}, .text = kDialogQuiet, .align = kAlignMiddle};
+constexpr ZtLook kHeadLook{.font = {Face::Sans, 10, 700}, .text = Look::kText, .align = kAlignMiddle};
+constexpr ZtLook kNameLook{.font = {Face::Sans, 9, 400}, .text = Look::kText, .align = kAlignMiddle};
+constexpr ZtLook kNoteLook{.font = {Face::Sans, 9, 400}, .text = Look::kQuiet, .align = kAlignMiddle};
 constexpr ZtLook kSideLook{.picture = IDB_COMCHK_RADIO_GRAY,
                            .faces = 3,
                            .disabledThird = true,
                            .font = {Face::Sans, 10, 400},
-                           .text = kDialogText,
+                           .text = Look::kText,
                            .textDisabled = 0xB0B0B0,
                            .insets = {4}};
-constexpr ZtLook kButtonLook{.picture = IDB_DIALOG_START_BT, .faces = 2, .font = {Face::Sans, 10, 500}, .text = kWhite};
-
-constexpr ZtLook ListLook(int picture)
-{
-    return {.picture = picture,
-            .faces = 3,
-            .font = {Face::Latin, 11, 600},
-            .text = kDialogText,
-            .textPressed = kDialogOpen,
-            .textHover = kDialogAccent,
-            .insets = {3, 0, 15, 0}};
-}
-constexpr ZtLook kListLook = ListLook(IDB_DIALOG_FDD_COMBO), kShortListLook = ListLook(IDB_DIALOG_SAVE_OPTION_COMBO);
+constexpr ZtLook kButtonLook = ButtonLook(IDB_DIALOG_START_BT);
+constexpr ZtLook kListLook = DropListLook(IDB_DIALOG_FDD_COMBO);
+constexpr ZtLook kShortListLook = DropListLook(IDB_DIALOG_SAVE_OPTION_COMBO);
 
 using Dialog = CModelSelect;
 constexpr int kLeft = 119, kRight = 403; // of the controls in both columns
@@ -98,11 +88,6 @@ bool HasFocusInside(const Window& field)
     return std::ranges::any_of(field.Children(), &Window::HasFocus);
 }
 
-void Tell(const char* key)
-{
-    MessageBoxF("%s", GetText(key).c_str());
-}
-
 // Nothing is chosen in the new list.
 void MakeList(CZtTinyCombo& list, Window& dialog, int number, Point place, const ZtLook& look,
               std::span<const std::string_view> names)
@@ -116,7 +101,7 @@ void MakeList(CZtTinyCombo& list, Window& dialog, int number, Point place, const
 
 void MarkOpenChoice(CZtTinyCombo& list)
 {
-    list.SetTextColor(0, list.GetTopIndex() < 0 ? kDialogAccent : kDialogText);
+    list.SetTextColor(0, list.GetTopIndex() < 0 ? Look::kAccent : Look::kText);
 }
 
 bool IsKorean()
@@ -229,8 +214,8 @@ void CModelSelect::MarkCounts()
     const UnitCounts counts = EnteredCounts();
     const ModelType& model = GetModelType(ChosenType());
     const UnitCounts allowed = model.Exists() ? model.Limit(counts) : counts;
-    m_sheet.Edit(kIduCount).SetTextColor(counts.idu == allowed.idu ? kDialogText : kDialogWrong);
-    m_sheet.Edit(kHruCount).SetTextColor(counts.hru == allowed.hru ? kDialogText : kDialogWrong);
+    m_sheet.Edit(kIduCount).SetTextColor(counts.idu == allowed.idu ? Look::kText : Look::kAlert);
+    m_sheet.Edit(kHruCount).SetTextColor(counts.hru == allowed.hru ? Look::kText : Look::kAlert);
 }
 
 int CModelSelect::ChosenType() const
@@ -262,12 +247,12 @@ SETUP_INFO CModelSelect::Entered()
 bool CModelSelect::IsComplete(const SETUP_INFO& setup)
 {
     if (FindModelType(setup.Model1, setup.Model2) == MTYPE_NONE) {
-        Tell("TXT_ERROR_SETUP_MODEL");
+        TellText("TXT_ERROR_SETUP_MODEL");
         return false;
     }
     // Without it every pressure and temperature of the circuit would be shown as 0.
     if (m_refrigerant.FindStringNoCase(setup.Ref) < 0) {
-        Tell("TXT_ERROR_SETUP_REF");
+        TellText("TXT_ERROR_SETUP_REF");
         return false;
     }
     return HasSite(setup);
@@ -281,7 +266,7 @@ bool CModelSelect::HasSite(const SETUP_INFO& setup)
         const std::string& text = setup.*site.text;
         if (text.empty() || text == GetText(site.placeholder)) {
             m_sheet.Edit(site.number).SetFocus();
-            Tell(site.missing);
+            TellText(site.missing);
             return false;
         }
     }
@@ -300,7 +285,7 @@ void CModelSelect::OnCommand(int number)
         break;
     case kOk:
         if (g_bRecording || g_bPlayback) {
-            Tell("TXT_ERROR_SETUP_BUSY");
+            TellText("TXT_ERROR_SETUP_BUSY");
             EndModal(0);
         } else if (IsComplete(Entered())) {
             EndModal(1);
@@ -361,7 +346,7 @@ void CModelSelect::Apply()
         g_Setup.bBaudSwitched = 0;
         g_Setup.nBaudRate = g_Setup.bIduLink ? 1200 : CurrentModel().Baud();
         g_Parser.ReopenPort();
-        if (!g_Parser.m_bPortOpen)
+        if (!g_Parser.m_CommPort.IsOpen())
             MessageBoxF("%s\n%s", GetText("TXT_ERROR_SETUP_PORT").c_str(), g_Setup.Port.c_str());
     }
     if (counts != oldCounts || g_Proto.nModelType != oldType || !EqualNoCase(g_Setup.Ref, old.Ref) ||

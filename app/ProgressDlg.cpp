@@ -1,9 +1,9 @@
 #include "app/ProgressDlg.h"
 
-#include "app/DialogLooks.h"
 #include "common/TextTable.h"
 #include "platform/core/Clock.h"
 #include "platform/core/Text.h"
+#include "res/Looks.h"
 
 #include <utility>
 
@@ -15,9 +15,9 @@ constexpr Rect kBarPlace = Rect::At(19, 42, 262, 11);
 // Slow while the units are busy. Afterwards the rest of the bar runs through on a tenth of the scale.
 enum Timer : int { kSlow = 1, kFast = 10 };
 
-constexpr ZtLook kTextLook{.font = {Face::Sans, 9, 600}, .text = kDialogText, .align = kAlignMiddle};
+constexpr ZtLook kTextLook{.font = {Face::Sans, 9, 600}, .text = Look::kText, .align = kAlignMiddle};
 constexpr ZtLook kBarLook{.picture = IDB_DATA_PROGRESS, .faces = 1};
-constexpr ZtLook kButtonLook{.picture = IDB_DIALOG_START_BT, .faces = 2, .font = {Face::Sans, 10, 500}, .text = kWhite};
+constexpr ZtLook kButtonLook = ButtonLook(IDB_DIALOG_START_BT);
 
 constexpr ZtRow kRows[] = {
     {ZtKind::Label, CProgressDlg::kText, Rect::At(18, 14, 264, 20), &kTextLook},
@@ -46,8 +46,8 @@ HubWindows::End CProgressDlg::DoModal(Window* owner)
 void CProgressDlg::OnCreate()
 {
     SetTitle("VARO");
-    SetBkColor(0xF2F2F2);
-    SetBorder(1, kDialogText);
+    SetBkColor(Look::kPage);
+    SetBorder(1, Look::kText);
     m_sheet.Create(*this, kRows, GetText);
     m_sheet.Label(kText).SetText(m_text + "...............");
     m_sheet.Label(kBar).Resize({0, kBarPlace.Height()});
@@ -56,9 +56,9 @@ void CProgressDlg::OnCreate()
 void CProgressDlg::OnPaint(Canvas& canvas)
 {
     CZtDialog::OnPaint(canvas);
-    canvas.Fill({0, 0, Inside().right, 4}, kDialogAccent);
+    canvas.Fill({0, 0, Inside().right, 4}, Look::kAccent);
     canvas.Fill(kBarPlace, kWhite);
-    canvas.Frame(kBarPlace, -1, 0xA6A6A6);
+    canvas.Frame(kBarPlace, -1, Look::kEdge);
 }
 
 void CProgressDlg::OnCommand(int number)

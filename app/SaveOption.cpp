@@ -1,10 +1,10 @@
 #include "app/SaveOption.h"
 
-#include "app/DialogLooks.h"
 #include "common/Settings.h"
 #include "common/TextTable.h"
 #include "platform/core/Text.h"
 #include "proto/SettingsFile.h"
+#include "res/Looks.h"
 
 #include <algorithm>
 #include <iterator>
@@ -14,17 +14,10 @@ namespace
 {
 constexpr int kPeriods[] = {2, 4, 6, 8, 10, 60, 120, 180};
 
-constexpr ZtLook kCaption{.font = {Face::Latin, 9, 400}, .text = kDialogText, .align = kAlignMiddle};
+constexpr ZtLook kCaption{.font = {Face::Latin, 9, 400}, .text = Look::kText, .align = kAlignMiddle};
 constexpr ZtLook kAutoLook{.picture = IDB_DIALOG_SAVE_OPTION_TG, .faces = 3, .disabledThird = true};
-constexpr ZtLook kSetLook{
-    .picture = IDB_DIALOG_SAVE_OPTION_BT, .faces = 3, .font = {Face::Sans, 10, 500}, .text = kWhite};
-constexpr ZtLook kPeriodLook{.picture = IDB_DIALOG_SAVE_OPTION_COMBO,
-                             .faces = 3,
-                             .font = {Face::Sans, 11, 600},
-                             .text = kDialogText,
-                             .textPressed = kDialogOpen,
-                             .textHover = kDialogAccent,
-                             .insets = {3, 0, 15, 0}};
+constexpr ZtLook kSetLook = ButtonLook(IDB_DIALOG_SAVE_OPTION_BT, 3);
+constexpr ZtLook kPeriodLook = DropListLook(IDB_DIALOG_SAVE_OPTION_COMBO);
 
 constexpr ZtRow kRows[] = {
     {ZtKind::Button, CSaveOption::kClose, Rect::At(361, 5, 0, 0), &kCloseLook},

@@ -1,9 +1,11 @@
 #include "app/StateInfo.h"
 
+#include "app/Version.h"
 #include "common/Messages.h"
 #include "common/TextTable.h"
 #include "platform/core/Text.h"
 #include "proto/State.h"
+#include "res/Grids.h"
 #include "res/Ids.h"
 
 #include <algorithm>
@@ -33,8 +35,9 @@ constexpr ZtRow Caption(int n, Rect place, const char* text)
 {
     return {ZtKind::Label, CStateInfo::kCaptions + n, place, place.Width() == 129 ? &kHeading : &kCaption, text};
 }
-constexpr ZtRow Field(int code, Rect place)
+constexpr ZtRow Field(int code)
 {
+    const Rect place = kStatusFields[std::size_t(code - 1)];
     return {ZtKind::Label, CStateInfo::kFields + code - 1, place,
             place.Height() == kTwoLineHeight ? &kTwoLines : &kField};
 }
@@ -47,35 +50,35 @@ constexpr ZtRow Line(int n)
 constexpr ZtRow kLabels[] = {
     Caption(0, Rect::At(6, 8, 129, 21), "TXT_INFO_DRIVING_INFO"),
     Caption(1, Rect::At(8, 41, 57, 21), "TXT_INFO_DRIVING_MODE"),
-    Field(1, Rect::At(68, 43, 62, 16)),
+    Field(1),
     Caption(2, Rect::At(8, 70, 57, 21), "TXT_INFO_MEASURE_TYPE"),
-    Field(2, Rect::At(68, 70, 62, 20)),
+    Field(2),
     Caption(3, Rect::At(8, 101, 57, 21), "TXT_INFO_ERROR"),
-    Field(3, Rect::At(68, 103, 62, 16)),
+    Field(3),
 
     Caption(4, Rect::At(6, 130, 129, 21), "TXT_INFO_PRODUCT_INFO"),
     Caption(5, Rect::At(8, 163, 57, 21), "TXT_INFO_PRODUCT_TYPE"),
-    Field(4, Rect::At(50, 165, 80, 16)),
+    Field(4),
     Caption(6, Rect::At(8, 192, 58, 21), "TXT_INFO_VERSION"),
-    Field(5, Rect::At(50, 192, 80, 20)),
+    Field(5),
     Caption(7, Rect::At(8, 225, 57, 21), "TXT_INFO_EXT_VERSION"),
-    Field(6, Rect::At(68, 225, 62, 20)),
+    Field(6),
     Caption(8, Rect::At(8, 258, 58, 21), "TXT_INFO_EEPROM"),
-    Field(7, Rect::At(50, 258, 80, 20)),
+    Field(7),
     Caption(9, Rect::At(8, 292, 57, 21), "TXT_INFO_COMP_VERSION"),
-    Field(8, Rect::At(68, 292, 62, 20)),
+    Field(8),
     Caption(10, Rect::At(8, 325, 57, 21), "TXT_INFO_FAN_VERSION"),
-    Field(9, Rect::At(68, 325, 62, 20)),
+    Field(9),
 
     Caption(11, Rect::At(6, 362, 129, 21), "TXT_INFO_SITE_INFO"),
     Caption(12, Rect::At(8, 392, 57, 21), "TXT_INFO_DISTRIBUTOR"),
-    Field(10, Rect::At(68, 394, 62, 16)),
+    Field(10),
     Caption(13, Rect::At(8, 419, 57, 21), "TXT_INFO_INSTALLER"),
-    Field(11, Rect::At(68, 421, 62, 16)),
+    Field(11),
     Caption(14, Rect::At(8, 446, 57, 21), "TXT_INFO_SITENAME"),
-    Field(12, Rect::At(68, 448, 62, 16)),
+    Field(12),
     Caption(15, Rect::At(8, 473, 57, 21), "TXT_INFO_MODEL_INFO"),
-    Field(13, Rect::At(68, 475, 62, 16)),
+    Field(13),
 
     Caption(16, Rect::At(6, 502, 129, 21), "TXT_INFO_STATUS"),
     Line(0),
@@ -85,9 +88,10 @@ constexpr ZtRow kLabels[] = {
     Line(4),
     Line(5),
     Line(6),
-    Caption(17, Rect::At(15, 620, 57, 21), "8.3.6"),
+    Caption(17, Rect::At(15, 620, 57, 21), kVersion),
 };
-constexpr int kModeItem = 1, kUnitsItem = 2, kErrorItem = 3, kFanItem = 9, kLastItem = 13; // from 10 on: the site
+constexpr int kModeItem = 1, kUnitsItem = 2, kErrorItem = 3, kFanItem = 9; // from 10 on: the site
+constexpr int kLastItem = int(kStatusFields.size());
 constexpr int kLastLine = 6;
 
 // A single bad frame is nothing to worry about.
@@ -127,13 +131,14 @@ void CStateInfo::OnDestroy()
     m_nCommErrors = 0;
 }
 
-void CStateInfo::ShowInfoItem(ITEM_MSG& item)
+std::uint32_t CStateInfo::ShowInfoItem(ITEM_MSG& item)
 {
-    constexpr std::uint32_t kBadSection = 0x40000000, kBadRow = 0x10000000;
-    if (item.nGroup != 1 || item.nSection != 6 || item.nCode < 1 || item.nCode > kLastItem) {
-        item.SetFlags(item.nGroup != 1 ? kBadGroup : item.nSection != 6 ? kBadSection : kBadRow);
-        return;
-    }
+    if (item.nGroup != 1)
+        return item.SetFlags(kBadGroup);
+    if (item.nSection != 6)
+        return item.SetFlags(kWrongSection);
+    if (item.nCode < 1 || item.nCode > kLastItem)
+        return item.SetFlags(kNoRow);
     CZtStatic& field = m_labels.Label(kFields + item.nCode - 1);
     std::string text = item.GetText();
     if (item.nCode == kModeItem) {
@@ -159,7 +164,7 @@ void CStateInfo::ShowInfoItem(ITEM_MSG& item)
         field.SetFont(MeasureText(text, font).width <= room ? font : kNarrowFont);
         field.SetText(text);
     }
-    item.SetFlags(0);
+    return item.SetFlags(0);
 }
 
 void CStateInfo::ForgetUnit()

@@ -11,8 +11,8 @@
 class CStateInfo : public CZtDialog
 {
 public:
-    // Items of group 1, section 6. Answers by the status of the item.
-    void ShowInfoItem(ITEM_MSG& item);
+    // Items of group 1, section 6. 0: taken.
+    std::uint32_t ShowInfoItem(ITEM_MSG& item);
     // Another one comes, and must not stand under the error and the versions of the last one.
     void ForgetUnit();
 

@@ -3,7 +3,7 @@
 #include "common/Messages.h"
 #include "common/TextTable.h"
 #include "proto/Model.h"
-#include "res/Ids.h"
+#include "res/Looks.h"
 
 namespace
 {
@@ -22,14 +22,12 @@ constexpr ZtListLook kListLook{.font = {Face::Sans, 10, 600},
                                .inactive = 0x828282,
                                .cursorText = kHighlightColour,
                                .cursor = kWhite,
-                               .ground = 0x606060,
+                               .ground = Look::kButton,
                                .border = 1,
                                .borderColour = kWhite,
                                .lineHeight = 20,
                                .margins = {2, 2, 2, 2},
                                .padding = {10, 3, 10, 3}};
-constexpr ZtLook kMinimiseLook{.picture = IDB_TITBTN_ICONIC, .faces = 3};
-constexpr ZtLook kCloseLook{.picture = IDB_TITBTN_EXIT, .faces = 3};
 } // namespace
 
 void CTitleBar::OnCreate()
@@ -54,7 +52,7 @@ void CTitleBar::UpdateMenus()
             if (!g_bLabMenu)
                 continue;
         }
-        if (!title.IsCreated()) {
+        if (!title.Exists()) {
             title.SetText(GetText(menu.title));
             title.Create(kFirstMenu + n, this, 72 + 87 * n, 4, items, 0, false, kMenuLook, kListLook);
             title.SetChain(m_menus);

@@ -1,10 +1,10 @@
 #include "app/ToolWindows.h"
 
 #include "app/AbbreviationDlg.h"
-#include "app/CommMonitor.h"
+#include "app/CommCheck.h"
+#include "app/RXInfoDlg.h"
 #include "app/SaveOption.h"
 #include "app/UnitConversion.h"
-#include "app/VaroInfo.h"
 #include "common/Messages.h"
 #include "common/TextTable.h"
 
@@ -49,9 +49,9 @@ struct ToolRow {
 constexpr ToolRow kTools[] = {
     {Tool::SaveOption,     "TXT_MENU0_2_SAVEOPTION",     Of<CSaveOption>()},
     {Tool::UnitConversion, "TXT_MENU1_0_UNITCONV",       Of<CUnitConversion>()},
-    {Tool::Info,           "TXT_MENU2_0_INFO",           Of<CVaroInfo>()},
+    {Tool::Info,           "TXT_MENU2_0_INFO",           Of<CRXInfoDlg>()},
     {Tool::Abbreviations,  "TXT_MENU2_1_DESC",           Of<CAbbreviationDlg>()},
-    {Tool::CommMonitor,    "TXT_MENU7_2_COMCHK",         Of<CCommMonitor>(), kHidden, 17, 17},
+    {Tool::CommCheck,    "TXT_MENU7_2_COMCHK",         Of<CCommCheck>(), kHidden, 17, 17},
     {Tool::IduControl,     "TXT_MENU4_0_IDUCTRL",        kNotYet, kOnDemand, 3, 3, true},
     {Tool::NewIduControl,  "TXT_MENU4_0_IDUCTRL",        kNotYet, kOnDemand, 0, 0, true},
     {Tool::GhpIduControl,  "TXT_MENU4_0_IDUCTRL",        kNotYet, kOnDemand, 0, 0, true},

@@ -12,7 +12,7 @@ enum class Tool {
     UnitConversion,
     Info,
     Abbreviations,
-    CommMonitor,
+    CommCheck,
     IduControl,
     NewIduControl,
     GhpIduControl,

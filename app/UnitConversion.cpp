@@ -1,10 +1,10 @@
 #include "app/UnitConversion.h"
 
-#include "app/DialogLooks.h"
 #include "common/Names.h"
 #include "common/Settings.h"
 #include "common/TextTable.h"
 #include "proto/SettingsFile.h"
+#include "res/Looks.h"
 
 namespace
 {
@@ -12,10 +12,9 @@ constexpr ZtLook kUnitLook{.picture = IDB_COMCHK_RADIO_BLACK,
                            .faces = 3,
                            .disabledThird = true,
                            .font = {Face::Sans, 10, 400},
-                           .text = kDialogText,
+                           .text = Look::kText,
                            .insets = {3}};
-constexpr ZtLook kButtonLook{
-    .picture = IDB_DIALOG_UNIT_CONVERSION_BT, .faces = 3, .font = {Face::Sans, 10, 500}, .text = kWhite};
+constexpr ZtLook kButtonLook = ButtonLook(IDB_DIALOG_UNIT_CONVERSION_BT, 3);
 
 constexpr ZtRow kRows[] = {
     {ZtKind::Button, CUnitConversion::kClose, Rect::At(323, 5, 0, 0), &kCloseLook},

@@ -7,10 +7,7 @@
 // The program: how it comes up and ends, and what the hub asks of the engineer.
 //
 //     CVARO8 varo;
-//     if (!varo.InitInstance())
-//         return 1;
-//     const int result = application.Run();
-//     varo.ExitInstance();
+//     return varo.InitInstance() ? application.Run() : 1;
 class CVARO8 : public HubWindows
 {
 public:
@@ -18,7 +15,7 @@ public:
 
     // Texts, settings, run mode, link and main window. False: it cannot go on, and the engineer knows why.
     bool InitInstance();
-    void ExitInstance();
+    void ExitInstance(); // also at the end of the object
 
     CVAROView& View() { return m_view; }
     CMainFrame& Frame() { return m_frame; }

@@ -14,17 +14,16 @@
 #include "proto/Model.h"
 #include "proto/ProtoParser.h"
 #include "proto/SettingsFile.h"
-#include "res/Ids.h"
+#include "res/Looks.h"
 
 #include <utility>
 
 namespace
 {
-constexpr Colour kGround = 0xD5D5D5;
 constexpr int kDrainPeriod = 500, kRefreshPeriod = 2000;
 
 constexpr ZtLook kFileLook{
-    .font = {Face::Fixed, 9, 700}, .ground = kGround, .insets = {0, 7, 0, 0}, .align = kAlignRight};
+    .font = {Face::Fixed, 9, 700}, .ground = Look::kGround, .insets = {0, 7, 0, 0}, .align = kAlignRight};
 constexpr ZtLook kHelpLook{.picture = IDB_VWICON_HELP, .faces = 3};
 constexpr ZtLook kIduControlLook{.picture = IDB_VWICON_CTRL, .faces = 3};
 constexpr ZtLook kCaptureLook{.picture = IDB_VWICON_CAPTURE, .faces = 3};
@@ -62,10 +61,7 @@ bool CVAROView::Create(Window* frame)
     m_title.Create(this, 0, 0);
     m_status.Create(this, 1129, 32);
 
-    m_tabs.SetTextColor(kHighlightColour, 0x606060);
-    m_tabs.SetPadding(9, 0, 8, 0);
-    m_tabs.SetFont({Face::Sans, 10, 600});
-    m_tabs.Create(kTabs, this, 7, 33, 0, IDB_VWTAB_MAIN, 3);
+    m_tabs.Create(kTabs, this, {7, 33}, 0, TabLook(IDB_VWTAB_MAIN), 3);
     m_header.Create(*this, kHeader, GetText);
     m_tools.Create(*this);
 
@@ -89,12 +85,12 @@ void CVAROView::OnDestroy()
 
 void CVAROView::OnPaint(Canvas& canvas)
 {
-    canvas.Fill(Inside(), kGround);
+    canvas.Fill(Inside(), Look::kGround);
 }
 
 void CVAROView::NotYetPage::OnPaint(Canvas& canvas)
 {
-    canvas.Fill(Inside(), 0xF2F2F2);
+    canvas.Fill(Inside(), Look::kPage);
     canvas.Text(Inside(), GetText("TXT_NOT_YET"), {Face::Sans, 11, 600}, 0x505050, kAlignCentre | kAlignMiddle);
 }
 
@@ -383,7 +379,7 @@ void CVAROView::RefreshModel()
 {
     g_IdentifyCount = g_CycleViewRebuild = g_CycleCount = 0;
     if (g_Parser.CreateModelObjects() == CProtoParser::kNoObjects)
-        MessageBoxF("%s", GetText("TXT_NOT_SUPPORTED_FUCTION_ERR").c_str());
+        TellText("TXT_NOT_SUPPORTED_FUCTION_ERR");
     SendToView(kViewFirstData, 1);
 }
 
@@ -434,7 +430,7 @@ void CVAROView::OpenIduControl()
         OpenTool(Tool::GhpIduControl);
         break;
     default:
-        MessageBoxF("%s", GetText("TXT_IDUCONTROL_ERR").c_str());
+        TellText("TXT_IDUCONTROL_ERR");
         break;
     }
 }
@@ -444,7 +440,7 @@ void CVAROView::SwitchCheckPoints()
     CZtCheck& check = m_header.Check(kCheckPoints);
     if (!CurrentModel().Has(Feature::CheckPoints)) {
         check.SetCheck(false);
-        MessageBoxF("%s", GetText("TXT_NOT_SUPPORTED_FUCTION_ERR").c_str());
+        TellText("TXT_NOT_SUPPORTED_FUCTION_ERR");
     }
     g_bCheckPointView = check.GetCheck();
     if (g_bCheckPointView)

@@ -17,10 +17,7 @@ constexpr int kRows = 7200;
 class Graph : public CZtGraph
 {
 public:
-    void Paint(Canvas& canvas) { OnPaint(canvas); }
-
-protected:
-    void InitControl() override
+    Graph()
     {
         SetBorder(1, 0xCACACA);
         SetPlotBorder(1, 0xCACACA);
@@ -30,6 +27,7 @@ protected:
         SetPlotBkColor(kWhite);
         SetXLabelFormat(7);
     }
+    void Paint(Canvas& canvas) { OnPaint(canvas); }
 };
 
 struct Page {

@@ -18,33 +18,24 @@ static void PostPopStore(benchmark::State& state)
         ItemAddress item;
         const char* text;
     } items[] = {
-        {{1, 5, 1, 302, 3, 0, 0}, "63.4"},     {{1, 4, 1, 102, 12, 3, 0}, "45/44.8"},
-        {{1, 2, 1, 1205, 3, 0, 0}, "21.5"},    {{1, 3, 1, 403, 2, 0, 0}, "1"},
-        {{1, 1, 1, 102, 5, 0, 7}, "2350/2345\n2340/2351"}, {{1, 2, 1, 3304, 17, 0, 0}, "5"},
-        {{1, 5, 2, 501, 19, 83, 0}, "TXT_DISCHARGE_TEMP"}, {{6, 1, 1, 1202, 1, 0, 0}, "128"},
+        {{1, 5, 1, 302, 3, 0, 0}, "63.4"},
+        {{1, 4, 1, 102, 12, 3, 0}, "45/44.8"},
+        {{1, 2, 1, 1205, 3, 0, 0}, "21.5"},
+        {{1, 3, 1, 403, 2, 0, 0}, "1"},
+        {{1, 1, 1, 102, 5, 0, 7}, "2350/2345\n2340/2351"},
+        {{1, 2, 1, 3304, 17, 0, 0}, "5"},
+        {{1, 5, 2, 501, 19, 83, 0}, "TXT_DISCHARGE_TEMP"},
+        {{6, 1, 1, 1202, 1, 0, 0}, "128"},
     };
     ITEM_MSG got;
     for (auto _ : state) {
         for (const auto& i : items)
-            CItemPosting::PostText(g_ItemQueue, i.item, i.text);
+            g_ItemQueue.Post(i.item, i.text);
         while (g_ItemQueue.Pop(got))
             g_ItemStore.Store(got);
     }
     state.SetItemsProcessed(state.iterations() * std::int64_t(std::size(items)));
 }
 BENCHMARK(PostPopStore);
-
-// The way of a decoder's single numbers: formatted first.
-static void PostNumber(benchmark::State& state)
-{
-    g_ItemQueue.RemoveAll();
-    ITEM_MSG got;
-    for (auto _ : state) {
-        CItemPosting::Post(g_ItemQueue, 1, 5, 1, 302, kTemperature, 0, 0, "%.1f", 63.4);
-        g_ItemQueue.Pop(got);
-    }
-    state.SetItemsProcessed(state.iterations());
-}
-BENCHMARK(PostNumber);
 
 BENCHMARK_MAIN();

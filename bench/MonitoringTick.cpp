@@ -60,7 +60,7 @@ void PlaybackTick(benchmark::State& state)
     int time = 0;
     auto play = [&] {
         for (const auto& [address, text] : rows[std::size_t(time) % rows.size()])
-            CItemPosting::PostText(g_ItemQueue, address, text);
+            g_ItemQueue.Post(address, text);
         TakeItems(page);
         g_ItemStore.SetTimeStamp(2 * ++time);
         page.PushTrendSamples();

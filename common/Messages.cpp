@@ -1,5 +1,6 @@
 #include "common/Messages.h"
 
+#include "common/TextTable.h"
 #include "platform/core/Text.h"
 
 #include <cstdio>
@@ -24,6 +25,11 @@ void PostToView(int command, Param value)
 {
     if (g_pView && !g_bRebuilding)
         g_pView->Post(kNoticeMessage, command, value);
+}
+
+void TellText(std::string_view key)
+{
+    MessageBoxF("%s", GetText(key).c_str());
 }
 
 void SetMessageTeller(void (*teller)(const std::string& text))

@@ -4,6 +4,7 @@
 
 #include <atomic>
 #include <string>
+#include <string_view>
 
 // How the parts below the windows reach the engineer and the main window.
 
@@ -51,5 +52,7 @@ void PostToView(int command, Param value);
 
 // A box with OK. Opens when the handling of the present message has ended; one at a time.
 [[gnu::format(printf, 1, 2)]] void MessageBoxF(const char* format, ...);
+// The same with a text of Lang.ini, by its key.
+void TellText(std::string_view key);
 // Who shows it: the windows; tests collect the texts.
 void SetMessageTeller(void (*teller)(const std::string& text));

@@ -9,7 +9,7 @@ constexpr std::uint8_t kSelected = 0x80;
 
 const IDU_COMMAND* CommandOf(int unit)
 {
-    return unit >= 1 && unit <= int(g_IDUCommand.size()) ? &g_IDUCommand[std::size_t(unit - 1)] : nullptr;
+    return unit >= 1 && unit <= int(g_IDUCommand.size()) ? &g_IDUCommand[unit - 1] : nullptr;
 }
 
 // The mode bits of the indoor-unit line: cooling, heating, fan are 1, 2, 3 in the command table.
@@ -46,7 +46,7 @@ std::array<std::uint8_t, 4> PackIDUCommand(int unit)
     const int run = c->nMode != 0;
     const int mode = LineMode(run ? c->nMode : c->nCurMode);
     const auto byte = [](int value) { return std::uint8_t(value); };
-    switch (g_SpecialIduKind[std::size_t(unit)]) {
+    switch (g_SpecialIduKind[unit]) {
     case kDXC:
         return {byte(unit), byte(0x2A | run), byte(c->nFan << 4), byte((c->nSetTemp + 1) << 4 | run << 3 | mode)};
     case kWHU:
@@ -105,7 +105,7 @@ Frame BuildValveFrame(int group)
 
     Frame frame = {0x02, kind->length, 0x8D, std::uint8_t(kind->kind + group), kind->mark, 0};
     for (int n = 0; n < 8; ++n) {
-        const IDU_EEV_TABLE::Entry& entry = g_IduEevTable.aEntry[std::size_t(group * 8 + n)];
+        const IDU_EEV_TABLE::Entry& entry = g_IduEevTable.aEntry[group * 8 + n];
         frame[5] |= std::uint8_t((entry.nSelect != 0) << n);
         if (kind->length == 24)
             frame.push_back(std::uint8_t(entry.nValue >> 8));
@@ -118,8 +118,8 @@ Frame BuildValveFrame(int group)
 Frame BuildHruSystemFrame()
 {
     const int operation = g_HRUTable[0].nOperation;
-    Frame frame = {0x02, 0x1A, 0x90, 0x64, std::uint8_t(operation ? 0x80 : 0), std::uint8_t(operation << 4),
-                   MarkedCount(g_nHruCoolOnly), MarkedCount(g_nHruHeatOnly)};
+    const std::uint8_t mark = operation ? 0x80 : 0, mode = std::uint8_t(operation << 4);
+    Frame frame = {0x02, 0x1A, 0x90, 0x64, mark, mode, MarkedCount(g_nHruCoolOnly), MarkedCount(g_nHruHeatOnly)};
     for (const HRU_RECORD& unit : g_HRUTable)
         frame.push_back(std::uint8_t(unit.nPipeCount << 5 | unit.nZoningBits));
     AddCrc16BE(frame);
@@ -128,9 +128,9 @@ Frame BuildHruSystemFrame()
 
 Frame BuildHruUnitFrame()
 {
-    const std::size_t unit = std::size_t(std::clamp(g_nHruSetIndex, 0, int(g_HRUTable.size()) - 1));
-    Frame frame = {0x02, 0x29, 0x8F, std::uint8_t(100 + unit), std::uint8_t(g_nHruSetPipes ? 0x80 : 0),
-                   std::uint8_t(g_nHruSetPipes << 4 | g_nHruSetZoning), 0};
+    const int unit = std::clamp(g_nHruSetIndex, 0, int(g_HRUTable.size()) - 1);
+    const std::uint8_t mark = g_nHruSetPipes ? 0x80 : 0, pipes = std::uint8_t(g_nHruSetPipes << 4 | g_nHruSetZoning);
+    Frame frame = {0x02, 0x29, 0x8F, std::uint8_t(100 + unit), mark, pipes, 0};
     for (const auto& pipe : g_HRUTable[unit].aSetIdu)
         for (const int address : pipe)
             frame.push_back(std::uint8_t(address));

@@ -10,15 +10,15 @@ constexpr LineRules kHruLine = {.firstData = 15, .targetFirst = true};
 constexpr LineRules kStrictLine = {.emptiesRing = true};
 
 // clang-format off
-constexpr Crc16Class kVanta5 = {.number = 0, .waitsForIdentity = true, .asksIdentityAfterAll = true, .readsInfo = true,
+constexpr Crc16Class kVanta5 = {.waitsForIdentity = true, .asksIdentityAfterAll = true, .readsInfo = true,
                                 .code38 = true, .codes36 = true, .code32 = true, .line = kLine};
-constexpr Crc16Class kVanta5AR = {.number = 1, .readsInfo = true, .defrost = true, .codes36 = true, .code32 = true,
+constexpr Crc16Class kVanta5AR = {.readsInfo = true, .defrost = true, .codes36 = true, .code32 = true,
                                   .line = kLine};
-constexpr Crc16Class kKadri5 = {.number = 2, .readsInfo = true, .hruUnits = true, .code38 = true, .codes36 = true,
+constexpr Crc16Class kKadri5 = {.readsInfo = true, .hruUnits = true, .code38 = true, .codes36 = true,
                                 .code32 = true, .line = kHruLine};
-constexpr Crc16Class kKadri5AR = {.number = 3, .readsInfo = true, .hruUnits = true, .defrost = true, .codes36 = true,
+constexpr Crc16Class kKadri5AR = {.readsInfo = true, .hruUnits = true, .defrost = true, .codes36 = true,
                                   .code32 = true, .line = kHruLine};
-constexpr Crc16Class kVantaJorin = {.number = 4, .versionReplies = 10, .asksIdentityAfterAll = true,
+constexpr Crc16Class kVantaJorin = {.versionReplies = 10, .asksIdentityAfterAll = true,
                                     .line = kStrictLine};
 // clang-format on
 } // namespace

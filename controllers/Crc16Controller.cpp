@@ -6,7 +6,7 @@
 #include "proto/ProtoParser.h"
 
 #include <algorithm>
-#include <array>
+#include <map>
 #include <utility>
 
 namespace
@@ -20,13 +20,13 @@ constexpr int kLastRecord = 16; // of the black box
 constexpr int kLastReportPage = 7;
 constexpr int kFirstData = 5; // data cycles until the first complete data set
 
-// Counts that go on over a change of the model: a unit that is chosen again is not asked everything anew.
+// Counts of each class that go on over a change of the model: a unit that is chosen again is not asked everything anew.
 struct RunCounters {
     int skipped = 0;
     int versions = 0;
     bool infoRead = false;
 };
-std::array<RunCounters, 16> g_counters;
+std::map<const Crc16Class*, RunCounters> g_counters;
 const ResetWith kReset([] { g_counters = {}; });
 
 bool In(int code, std::initializer_list<std::pair<int, int>> ranges)
@@ -56,7 +56,7 @@ void StoreHruUnit(FrameBytes page)
     if (page[2] != 0x8F || unit < 0 || unit >= int(g_HRUTable.size()))
         return;
     int place = 7;
-    for (auto& pipe : g_HRUTable[std::size_t(unit)].aStoredIdu)
+    for (auto& pipe : g_HRUTable[unit].aStoredIdu)
         for (int& address : pipe)
             address = page[place++];
 }
@@ -148,7 +148,7 @@ bool Crc16Controller::SendIduFrame()
         return false;
     }
     if (m_pComm)
-        m_pComm->Write(m_IduCmdFrames[std::size_t(*group)]);
+        m_pComm->Write(m_IduCmdFrames[*group]);
     return true;
 }
 
@@ -220,7 +220,7 @@ bool Crc16Controller::SendHruControl()
         request = m_HruCtrl.rounds = m_HruCtrl.next = 0;
         return false;
     }
-    const SendArea::Slot& slot = m_HruCtrl.slots[std::size_t(m_HruCtrl.next % count)];
+    const SendArea::Slot& slot = m_HruCtrl.slots[m_HruCtrl.next % count];
     if (slot.send) {
         Frame frame = slot.frame;
         frame.resize(23);
@@ -237,7 +237,7 @@ bool Crc16Controller::SendOduControl()
     const int count = std::min(m_OduCtrl.count, int(m_OduCtrl.slots.size()));
     if (!g_OduControlPending || count < 1)
         return false;
-    const SendArea::Slot& slot = m_OduCtrl.slots[std::size_t(m_OduCtrl.next % count)];
+    const SendArea::Slot& slot = m_OduCtrl.slots[m_OduCtrl.next % count];
     if (slot.send) {
         // Byte 1 tells which of the two forms this frame has.
         constexpr int kFine = 30;
@@ -293,7 +293,7 @@ bool Crc16Controller::AtHead() const
 bool Crc16Controller::HuntHead()
 {
     CRxBuffer& ring = m_pComm->Ring();
-    int& skipped = g_counters[std::size_t(m_class.number)].skipped;
+    int& skipped = g_counters[&m_class].skipped;
     while (!AtHead()) {
         if (ring.GetCount() < kShortest)
             break;
@@ -384,7 +384,7 @@ void Crc16Controller::Decode(FrameBytes frame)
 // What is asked next depends on the last frame that was taken.
 void Crc16Controller::FollowUp(bool huntFailed)
 {
-    RunCounters& run = g_counters[std::size_t(m_class.number)];
+    RunCounters& run = g_counters[&m_class];
     const bool identified = !m_class.waitsForIdentity || g_IdentifyCount > 1;
     const bool endOfCycle = m_nCode == 14 && m_dataPage;
     if (m_nCode == 11) {
@@ -596,7 +596,7 @@ void Crc16Controller::TakeInfo(FrameBytes frame, bool good)
 void Crc16Controller::EndInfo(bool complete)
 {
     g_ProductInfoRead = g_ProductInfoPage = m_nInfoRequests = 0;
-    g_counters[std::size_t(m_class.number)].infoRead = true;
+    g_counters[&m_class].infoRead = true;
     if (g_ItrAfterProductInfo) {
         g_Parser.Continue(CProtoParser::kNextReport);
     } else if (g_ModelInfoPending) {

@@ -10,7 +10,6 @@
 
 // What the classes of the CRC-16 link know of themselves.
 struct Crc16Class {
-    int number = 0;                    // of its counters
     int versionReplies = 3;            // so often the version is asked for again
     bool waitsForIdentity = false;     // asks for the identification until it has come twice
     bool asksIdentityAfterAll = false; // also after any other reply

@@ -1,6 +1,5 @@
 #include "controllers/IduLineTalk.h"
 
-#include "common/TextTable.h"
 #include "platform/core/Clock.h"
 #include "platform/core/Text.h"
 #include "proto/CommPort.h"
@@ -54,7 +53,7 @@ void IduLineTalk::OnFrames(CCommPort& link, Decoder& decoder)
             }
             ring.Drop(1);
             if (++m_badFrames == kTellAfter + 1)
-                MessageBoxF("%s", GetText("TXT_IDU_CONNECT_ERROR").c_str());
+                TellText("TXT_IDU_CONNECT_ERROR");
             continue;
         }
         m_badFrames = 0;
@@ -101,15 +100,15 @@ void IduLineTalk::Answer(CCommPort& link, FrameBytes frame)
 {
     if (frame[0] != 'X')
         return;
-    if (m_pass < 2) {
-        link.Write(BuildPollAnswer(m_group, m_rules.pack));
-        if (m_group < g_System.UnitOfIDU / 4 + 1)
-            ++m_group;
+    if (m_nIduPass < 2) {
+        link.Write(BuildPollAnswer(m_nIduCursor, m_rules.pack));
+        if (m_nIduCursor < g_System.UnitOfIDU / 4 + 1)
+            ++m_nIduCursor;
         else
-            ++m_pass; // the last group is answered twice
-    } else if (frame[1] == m_poll) {
+            ++m_nIduPass; // the last group is answered twice
+    } else if (frame[1] == m_nIduPoll) {
         link.Write(BuildEmptyAnswer());
-        m_poll = m_poll == 1 ? 4 : m_poll - 1;
+        m_nIduPoll = m_nIduPoll == 1 ? 4 : m_nIduPoll - 1;
     }
 }
 
@@ -123,10 +122,7 @@ void IduLineTalk::OnPackets(CCommPort& link, Decoder& decoder)
     while ((length = ring.FindVFrame()) > 0) {
         ring.Take(g_RxFrame.data(), length);
         const std::span<const std::uint8_t> bytes(g_RxFrame.data(), std::size_t(length));
-        std::string trace;
-        for (const std::uint8_t byte : bytes)
-            trace += Format("%x ", byte);
-        CItemPosting::PostText(g_ItemQueue, {17, 1, 1, 1, kLiteral, 0, 0}, trace + Format(" :[%d] ", length));
+        TellMonitor(Passed::In, bytes);
 
         if (g_CycleCount < kFirstData)
             ++g_CycleCount;
@@ -163,7 +159,7 @@ bool IduLineTalk::SameForAll() const
     const int units = g_System.UnitOfIDU;
     for (int unit = 1; unit < units; ++unit) {
         const auto here = m_rules.pack(unit), next = m_rules.pack(unit + 1);
-        if (!g_IDUCommand[std::size_t(unit)].nSelected || !std::equal(here.begin() + 1, here.end(), next.begin() + 1))
+        if (!g_IDUCommand[unit].nSelected || !std::equal(here.begin() + 1, here.end(), next.begin() + 1))
             return false;
     }
     return units > 1;
@@ -187,22 +183,22 @@ void IduLineTalk::SendCommandPacket(CCommPort& link, const Frame& target, int un
 bool IduLineTalk::SendNextPacket(CCommPort& link)
 {
     const int units = std::min(g_System.UnitOfIDU, int(g_IDUCommand.size()));
-    if (m_pass > units)
+    if (m_nIduPass > units)
         return false;
-    if (m_group == 0) {
+    if (m_nIduCursor == 0) {
         link.Write(BuildVRequestA());
         Pause(400);
         if (SameForAll()) {
             SendCommandPacket(link, {0xFF, 0xFF, 0xFF, 0xFF}, 1);
-            m_pass = 255;
+            m_nIduPass = 255;
             return false;
         }
     }
-    while (m_group < units && !g_IDUCommand[std::size_t(m_group)].nSelected)
-        ++m_group;
-    if (m_group >= units)
+    while (m_nIduCursor < units && !g_IDUCommand[m_nIduCursor].nSelected)
+        ++m_nIduCursor;
+    if (m_nIduCursor >= units)
         return false;
-    const int unit = ++m_group;
+    const int unit = ++m_nIduCursor;
     SendCommandPacket(link, {0x44, 0x55, 0x00, std::uint8_t(100 + unit)}, unit);
-    return m_group < units;
+    return m_nIduCursor < units;
 }

@@ -29,7 +29,7 @@ public:
     void OnFrames(CCommPort& link, Decoder& decoder);
     void OnPackets(CCommPort& link, Decoder& decoder);
 
-    void RestartCommands() { m_group = m_pass = 0; }
+    void RestartCommands() { m_nIduCursor = m_nIduPass = 0; }
     // The next unit's command as a packet. True while more remain.
     bool SendNextPacket(CCommPort& link);
 
@@ -40,9 +40,9 @@ private:
     bool SameForAll() const;
 
     LineRules m_rules;
-    int m_group = 0;      // group of four units answered next; unit served next in packets
-    int m_pass = 255;     // 255: no commands have ever been sent
-    int m_poll = 1;       // poll that gets the next idle answer
+    int m_nIduCursor = 0; // group of four units answered next; unit served next in packets
+    int m_nIduPass = 255; // 255: no commands have ever been sent
+    int m_nIduPoll = 1;   // poll that gets the next idle answer
     unsigned m_pages = 0; // of the outdoor units that have come, by bits
     int m_held = 0;       // pages that were not shown
     int m_badFrames = 0;  // one after the other

@@ -1,5 +1,7 @@
 #pragma once
 
+#include "proto/State.h"
+
 #include <cstdint>
 #include <optional>
 #include <span>
@@ -10,12 +12,11 @@ class SendTwice
 public:
     void Restart() { m_place = m_pass = 0; }
 
-    // The next group of a list that ends with 31 or with its last entry. Nothing: all has gone out, or there was
-    // nothing to send. The walk is then at its beginning again.
+    // The next group of a list that ends with kEndOfGroups or with its last entry. Nothing: all has gone out, or there
+    // was nothing to send. The walk is then at its beginning again.
     std::optional<int> Next(std::span<const std::uint8_t> groups)
     {
-        constexpr std::uint8_t kEnd = 31;
-        const auto atEnd = [&] { return m_place >= groups.size() || groups[m_place] == kEnd; };
+        const auto atEnd = [&] { return m_place >= groups.size() || groups[m_place] == kEndOfGroups; };
         if (atEnd()) {
             m_place = 0;
             ++m_pass;

@@ -2,10 +2,10 @@
 
 #include "common/TextTable.h"
 #include "monitor/GraphAxes.h"
-#include "monitor/PlaceErrors.h"
 #include "platform/core/Text.h"
 #include "proto/ItemCollector.h"
 #include "proto/Model.h"
+#include "res/Colours.h"
 #include "ztlib/ZtTabCtrl.h"
 
 #include <algorithm>
@@ -17,13 +17,12 @@ constexpr int kNotice = kUserMessage + 99;                    // of the graph; n
 constexpr int kRows = 7200, kInterval = 2, kRowsShown = 1800; // four hours, one of them shown
 constexpr int kWhole = 3;                                     // rows with all values before the first one that is drawn
 constexpr int kMostWaits = 15;                                // rows left out for a value that may never come
-constexpr int kIduSection = 2;
 } // namespace
 
 CMonMiniGraph::CMonMiniGraph(int index, CZtTabCtrl& tabs) : m_index(index), m_tabs(tabs)
 {
-    SetBkColor(0xF2F2F2);
-    SetBorder(1, 0xCACACA);
+    SetBkColor(Look::kPage);
+    SetBorder(1, Look::kLine);
 }
 
 void CMonMiniGraph::OnCreate()
@@ -33,7 +32,7 @@ void CMonMiniGraph::OnCreate()
     m_graph.SetGrid(10, 10, 0xDEDEDE);
     m_graph.SetRuler(6, kBlack);
     m_graph.SetPadding(8);
-    m_graph.SetBkColor(0xF2F2F2);
+    m_graph.SetBkColor(Look::kPage);
     m_graph.SetPlotBkColor(kWhite);
     m_graph.SetTextColor(0x2E2E2E);
     m_graph.SetXaxisNameColor(kBlack);

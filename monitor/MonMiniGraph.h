@@ -24,6 +24,12 @@ public:
     // "11010401, 11020405": section, sub-section, row (2), column (2), number within the cell, colour digit.
     // The first list that is good stays. 0: taken.
     std::uint32_t SetPreset(ITEM_MSG& item);
+    enum PresetError : std::uint32_t {
+        kNoPreset = 0x00100000,
+        kPresetTooLong = 0x00004000,
+        kBadPreset = 0x00002000,
+        kNoAxis = 0x00001000, // the values of that row are not drawn, or its label has not come yet
+    };
     void PushSample();
     void ShowUnit(int unit); // from 0
     void Clear();            // the display units have changed
@@ -41,13 +47,15 @@ protected:
     void OnCreate() override;
 
 private:
+    static constexpr int kIduSection = 2;
+
     struct Entry {
         GRAPH_ITEM item;
         int axis = 0;
         Colour colour = kBlack;
     };
     static std::optional<Entry> ParseEntry(std::string_view text);
-    bool IsPerUnit() const { return !m_entries.empty() && m_entries[0].item.section == 2; }
+    bool IsPerUnit() const { return !m_entries.empty() && m_entries[0].item.section == kIduSection; }
     void AddLines();
 
     const int m_index;

@@ -1,6 +1,6 @@
 #include "monitor/MonTblSec.h"
 
-#include "monitor/PlaceErrors.h"
+#include "res/Colours.h"
 #include "res/Grids.h"
 #include "res/Ids.h"
 
@@ -22,9 +22,9 @@ constexpr int kFirstCell = 100; // number of the first control
 constexpr int kLampFaces = 4;   // no value, off, on, limit or alert
 constexpr int kLampSize = 20;
 
-constexpr ZtLook kHeading{.font = kCellFont, .ground = kLabelCell};
+constexpr ZtLook kHeading{.font = kCellFont, .ground = Look::kLabel};
 constexpr ZtLook kLabel{
-    .font = kCellFont, .ground = kLabelCell, .insets = {4, 0, 0, 0}, .align = kAlignLines | kAlignMiddle};
+    .font = kCellFont, .ground = Look::kLabel, .insets = {4, 0, 0, 0}, .align = kAlignLines | kAlignMiddle};
 constexpr ZtLook kValue{.font = kCellFont, .ground = kWhite, .align = kAlignLines | kAlignCentre | kAlignMiddle};
 constexpr ZtLook kLamp{.picture = IDB_MONICON_LAMP, .faces = kLampFaces, .font = kCellFont, .ground = kWhite};
 
@@ -91,7 +91,7 @@ std::uint32_t CMonTblSec::SetItem(ITEM_MSG& item)
         if (item.nFlag == kShadedRow && m_table.section != kSummary)
             cell.SetBkColor(kShadedCell);
         else if (item.nFlag == kPlainRow && m_table.section != kSummary)
-            cell.SetBkColor(kLabelCell);
+            cell.SetBkColor(Look::kLabel);
         cell.SetText(item.GetText());
     }
     return item.SetFlags(0);

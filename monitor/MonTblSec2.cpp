@@ -2,7 +2,7 @@
 
 #include "common/Messages.h"
 #include "common/Names.h"
-#include "monitor/PlaceErrors.h"
+#include "res/Colours.h"
 #include "res/Grids.h"
 #include "res/Ids.h"
 
@@ -13,8 +13,8 @@ namespace
 constexpr int kColumnsOnPage = 9;                  // beside the first one, which both pages show
 constexpr int kModeHeading = 97, kFanHeading = 98; // colours of the headings over icons
 
-constexpr ZtLook kHeading{.font = {Face::Sans, 9, 500}, .ground = kLabelCell};
-constexpr ZtLook kName{.font = kCellFont, .ground = kLabelCell};
+constexpr ZtLook kHeading{.font = {Face::Sans, 9, 500}, .ground = Look::kLabel};
+constexpr ZtLook kName{.font = kCellFont, .ground = Look::kLabel};
 constexpr ZtLook kValue{.font = kCellFont, .ground = kWhite};
 constexpr ZtLook kMode{.picture = IDB_MONICON_MODE, .faces = 9};
 constexpr ZtLook kFan{.picture = IDB_MONICON_WIND, .faces = 8};

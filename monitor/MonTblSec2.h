@@ -17,11 +17,11 @@ public:
     // onUnit: the first cell of an indoor unit was clicked; counted from 0.
     CMonTblSec2(int units, std::function<void(int unit)> onUnit);
 
-    std::uint32_t SetItem(ITEM_MSG& item); // 0: taken
+    std::uint32_t SetItem(ITEM_MSG& item);                   // 0: taken
+    static constexpr std::uint32_t kNoIconCode = 0x04000000; // a text for a column of icons
 
     int StepPage(int direction); // round about; returns the page shown, from 0
-    int GetPage() const { return m_page; }
-    int ToggleColumnPage(); // returns the page of columns shown, from 0
+    int ToggleColumnPage();      // returns the page of columns shown, from 0
 
 protected:
     void OnCreate() override;

@@ -8,10 +8,9 @@
 #include "monitor/MonMiniGraph.h"
 #include "monitor/MonTblSec.h"
 #include "monitor/MonTblSec2.h"
-#include "monitor/PlaceErrors.h"
 #include "platform/core/Text.h"
 #include "proto/State.h"
-#include "res/Ids.h"
+#include "res/Looks.h"
 
 namespace
 {
@@ -58,8 +57,6 @@ constexpr ZtLook kButton{.picture = IDB_MONBTN_IDUMORE,
                          .textPressed = 0xCE0054,
                          .textHover = 0xCE0054};
 constexpr ZtLook kUnitNames{.font = {Face::Sans, 8, 400}, .text = 0x606060, .align = kAlignLines | kAlignMiddle};
-constexpr Font kTabFont{Face::Sans, 10, 600};
-constexpr Colour kActiveTab = 0xF80092, kInactiveTab = 0x606060;
 } // namespace
 
 CMonitoring::CMonitoring()
@@ -67,15 +64,6 @@ CMonitoring::CMonitoring()
     g_GraphItems.clear();
     SetBkColor(kWhite);
     SetBorder(1, kWhite);
-    for (CZtTabCtrl* tabs : {&m_tableTabs[0], &m_tableTabs[1], &m_tableTabs[2], &m_tableTabs[3], &m_graphTabs}) {
-        tabs->SetTextColor(kActiveTab, kInactiveTab);
-        tabs->SetFont(kTabFont);
-        tabs->SetPadding(9, 0, 8, 0);
-    }
-    m_unitTabs.SetTextColor(kActiveTab, kInactiveTab);
-    m_unitTabs.SetFont(kTabFont);
-    m_unitTabs.SetPadding(15, 0, 15, 0);
-    m_unitTabs.SetArrowOffset(8, 9);
 }
 
 CMonitoring::~CMonitoring() = default;
@@ -96,7 +84,8 @@ void CMonitoring::OnCreate()
     ShowDisplayUnits();
     m_displayUnits.Create(0, this, Rect::At(172, 152, 106, 25), kUnitNames);
 
-    m_unitTabs.Create(kUnitTabs, this, 6, 155, 12, IDB_MONTAB_HR, IDB_MONTAB_HR_LEFT, IDB_MONTAB_HR_RIGHT, 1);
+    m_unitTabs.Create(kUnitTabs, this, {6, 155}, 12, TabLook(IDB_MONTAB_HR, {15, 0, 15, 0}),
+                      {IDB_MONTAB_HR_LEFT, IDB_MONTAB_HR_RIGHT, {8, 9}}, 1);
     m_units = std::make_unique<CMonTblSec2>(g_System.UnitOfIDU, [this](int unit) { SelectTrendGraphUnit(unit); });
     m_units->Create(this, 6, 179);
     m_unitTabs.SetTab(0, m_units.get());
@@ -105,7 +94,7 @@ void CMonitoring::OnCreate()
     for (int i = 0; i < kSections; ++i)
         CreateSection(i);
 
-    m_graphTabs.Create(kGraphTabs, this, 7, 399, 0, IDB_MONTAB_GRAPH, kGraphs);
+    m_graphTabs.Create(kGraphTabs, this, {7, 399}, 0, TabLook(IDB_MONTAB_GRAPH), kGraphs);
     for (int i = 0; i < kGraphs; ++i) {
         auto& graph = m_graphs[std::size_t(i)];
         graph = std::make_unique<CMonMiniGraph>(i, m_graphTabs);
@@ -121,7 +110,7 @@ void CMonitoring::CreateSection(int index)
     const Section& s = kSectionTable[index];
     CZtTabCtrl& tabs = m_tableTabs[std::size_t(index)];
     const int count = m_severalOdu ? 2 : 1;
-    tabs.Create(s.tabs, this, s.tabPlace.x, s.tabPlace.y, 0, m_severalOdu ? s.picture : IDB_MONTAB_BIG, count);
+    tabs.Create(s.tabs, this, s.tabPlace, 0, TabLook(m_severalOdu ? s.picture : IDB_MONTAB_BIG), count);
     for (int i = 0; i < count; ++i) {
         auto& table = m_tables[std::size_t(index)][std::size_t(i)];
         table = std::make_unique<CMonTblSec>(s.section, m_severalOdu);

@@ -23,6 +23,6 @@ private:
     static constexpr int kNormalState = 0, kAlertState = 8;
 };
 
-// Faces of the tables. Most cells stand on a white or a grey ground.
+// Of the tables. Some rows of labels are shaded.
 constexpr Font kCellFont{Face::Sans, 8, 500};
-constexpr Colour kLabelCell = 0xEAEDED, kShadedCell = 0xCDCDCD;
+constexpr Colour kShadedCell = 0xCDCDCD;

@@ -7,6 +7,14 @@
 
 #include <array>
 
+void TellMonitor(Passed way, std::span<const std::uint8_t> frame)
+{
+    std::string text;
+    for (const std::uint8_t byte : frame)
+        text += Format("%x ", byte);
+    g_ItemQueue.Post({17, 1, 1, int(way), kLiteral, 0, 0}, text + Format(" :[%d] ", int(frame.size())));
+}
+
 bool CCommPort::Open(Receiver* owner, const std::string& port, int baud, bool quiet, int tries)
 {
     if (m_open)
@@ -81,8 +89,10 @@ void CCommPort::Arrive(std::span<const std::uint8_t> bytes)
 int CCommPort::WriteTime(std::size_t bytes) const
 {
     const Framing framing = CurrentModel().protocol.framing;
-    const bool slow = framing == Framing::Modbus || framing == Framing::Crc16Low;
-    const int rate = g_Setup.bIduLink ? 19200 : slow ? 76800 : g_bBaud9600Family ? 38400 : 19200;
+    const int rate = g_Setup.bIduLink                                             ? 19200
+                     : framing == Framing::Modbus || framing == Framing::Crc16Low ? 76800
+                     : framing == Framing::Crc16                                  ? 38400
+                                                                                  : 19200;
     return int(bytes) * rate / std::max(m_baud, 1);
 }
 
@@ -91,12 +101,7 @@ int CCommPort::Write(std::span<const std::uint8_t> frame)
     if (!m_open || g_bPlayback || frame.empty())
         return 0;
 
-    std::string trace;
-    for (const std::uint8_t byte : frame)
-        trace += Format("%x ", byte);
-    trace += Format(" :[%d] ", int(frame.size()));
-    CItemPosting::PostText(g_ItemQueue, {17, 1, 1, 2, kLiteral, 0, 0}, trace);
-
+    TellMonitor(Passed::Out, frame);
     if (m_line.write) {
         m_line.write(frame);
         return int(frame.size());

@@ -13,6 +13,10 @@
 // Posted to the owner of the link whenever bytes have come, and when the link is lost.
 constexpr int kReceivedMessage = 9;
 
+// For the communication monitor: what has passed on the line, in hexadecimal.
+enum class Passed { In = 1, Out = 2 };
+void TellMonitor(Passed way, std::span<const std::uint8_t> frame);
+
 // The only way between the program and the units: writes frames, and collects what comes in a ring.
 class CCommPort
 {

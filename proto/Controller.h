@@ -14,9 +14,9 @@ struct SendArea {
         std::vector<std::uint8_t> frame; // without its check
     };
     std::vector<Slot> slots;
-    int count = 0;      // slots in use
-    int next = 0;       // served next; the controller's
-    int rounds = 0;     // the controller's
+    int count = 0;  // slots in use
+    int next = 0;   // served next; the controller's
+    int rounds = 0; // the controller's
 };
 
 // Runs the conversation with the units of one model family: what is asked next, which frames are good, what is sent.
@@ -29,12 +29,12 @@ public:
     void SetDecoder(Decoder* decoder) { m_pDecoder = decoder; }
 
     // ---- Receiving: called whenever bytes have come
-    virtual void OnCommunication_() {}       // outdoor-unit link
-    virtual void OnCommunication() {}        // indoor-unit line, plain frames
-    virtual void OnCommunicationFramed() {}  // indoor-unit line, packets
+    virtual void OnCommunication_() {}      // outdoor-unit link
+    virtual void OnCommunication() {}       // indoor-unit line, plain frames
+    virtual void OnCommunicationFramed() {} // indoor-unit line, packets
 
     // ---- Sending
-    virtual void RequestPage(int page) = 0;  // a page, or a waiting command in its place
+    virtual void RequestPage(int page) = 0;             // a page, or a waiting command in its place
     virtual void RequestControl() { RequestPage(102); } // once a second while commands wait
     // Takes the commands of g_IDUCommand: for the outdoor-unit link, for the answers on the indoor-unit line.
     virtual void SendIDUCommands() {}
@@ -57,8 +57,8 @@ public:
     virtual bool WritesReport() const { return false; }
 
     // ---- Where the control windows put their frames
-    SendArea m_OduCtrl;  // outdoor units
-    SendArea m_HruCtrl;  // heat-recovery units
+    SendArea m_OduCtrl;                   // outdoor units
+    SendArea m_HruCtrl;                   // heat-recovery units
     int m_bDefrost = 0, m_bOilReturn = 0; // wishes behind g_DefrostOilRequest
 
 protected:

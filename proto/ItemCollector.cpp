@@ -1,7 +1,7 @@
 #include "proto/ItemCollector.h"
 
-#include "platform/core/TimeStamp.h"
 #include "platform/core/Text.h"
+#include "platform/core/TimeStamp.h"
 #include "proto/Model.h"
 
 #include <algorithm>
@@ -23,6 +23,7 @@ const std::string kEmpty;
 } // namespace
 
 struct CItemCollector::Grid {
+    int group, section; // section 0: all of the group
     int subs, rows, columns;
     Labels labels;
     bool header = false; // held in the last row
@@ -31,21 +32,18 @@ struct CItemCollector::Grid {
     std::vector<std::int8_t> colours{};
     std::vector<std::uint8_t> unitBytes{};
 
-    Grid(int s, int r, int c, Labels l, bool h = false, bool u = false)
-        : subs(s), rows(r), columns(c), labels(l), header(h), units(u), slots(std::size_t(s * r * c)),
-          colours(slots.size()), unitBytes(u ? slots.size() : 0)
+    void Resize()
     {
+        slots.resize(subs * rows * columns);
+        colours.resize(slots.size());
+        unitBytes.resize(units ? slots.size() : 0);
     }
-
     int DataRows() const { return rows - header; }
     bool Has(int sub, int row, int column) const
     {
         return sub >= 0 && sub < subs && row >= 0 && row < DataRows() && column >= 0 && column < columns;
     }
-    std::size_t Place(int sub, int row, int column) const
-    {
-        return std::size_t((sub * rows + row) * columns + column);
-    }
+    int Place(int sub, int row, int column) const { return (sub * rows + row) * columns + column; }
     ITEM_VALUE& At(int sub, int row, int column) { return slots[Place(sub, row, column)]; }
     // The colour belongs to the whole row, the whole column or the one cell.
     std::int8_t& Colour(int sub, int row, int column)
@@ -67,95 +65,61 @@ struct CItemCollector::Grid {
 };
 
 struct CItemCollector::Grids {
-    Grid system{1, 4, 6, Labels::Pairs};                 // 1.1
-    Grid idu{2, 65, 19, Labels::Columns, true};          // 1.2
-    Grid onOff{2, 11, 5, Labels::Rows, true};            // 1.3
-    Grid actuators{2, 8, 5, Labels::Rows, true, true};   // 1.4
-    Grid sensors{2, 22, 5, Labels::Rows, true, true};    // 1.5
-    Grid model{1, 1, 13, Labels::None};                  // 1.6
-    Grid limits{2, 5, 5, Labels::Rows, true};            // 1.8
-    Grid special{1, 51, 71, Labels::Cells};              // 5
-    Grid hru{2, 64, 65, Labels::Rows};                   // 7
-    Grid emergency{2, 40, 5, Labels::Rows};              // 6
-    Grid noise{2, 40, 5, Labels::Rows};                  // 8
-    Grid misc{2, 40, 5, Labels::Rows};                   // 9
-    Grid fault{2, 40, 5, Labels::Rows};                  // 11
-    Grid engine1{2, 4, 5, Labels::Rows, true};           // 10.1 to 10.4
-    Grid engine2{2, 4, 5, Labels::Rows, true};
-    Grid engine3{2, 11, 5, Labels::Rows, true};
-    Grid engine4{2, 11, 5, Labels::Rows, true};
-
-    std::vector<Grid*> All()
-    {
-        return {&system, &idu,  &onOff, &actuators, &sensors, &model,   &limits,  &special, &hru,
-                &emergency, &noise, &misc, &fault,  &engine1, &engine2, &engine3, &engine4};
-    }
+    std::array<Grid, 17> all{{
+        {1, 1, 1, 4, 6, Labels::Pairs},
+        {1, 2, 2, 65, 19, Labels::Columns, true},   // indoor units
+        {1, 3, 2, 11, 5, Labels::Rows, true},       // on and off
+        {1, 4, 2, 8, 5, Labels::Rows, true, true},  // actuators
+        {1, 5, 2, 22, 5, Labels::Rows, true, true}, // sensors
+        {1, 6, 1, 1, 13, Labels::None},             // status panel
+        {1, 8, 2, 5, 5, Labels::Rows, true},        // protections
+        {5, 0, 1, 51, 71, Labels::Cells},           // special indoor units
+        {6, 0, 2, 40, 5, Labels::Rows},             // self-diagnosis
+        {7, 0, 2, 64, 65, Labels::Rows},            // heat-recovery units
+        {8, 0, 2, 40, 5, Labels::Rows},             // noise
+        {9, 0, 2, 40, 5, Labels::Rows},             // miscellaneous
+        {10, 1, 2, 4, 5, Labels::Rows, true},       // engine
+        {10, 2, 2, 4, 5, Labels::Rows, true},
+        {10, 3, 2, 11, 5, Labels::Rows, true},
+        {10, 4, 2, 11, 5, Labels::Rows, true},
+        {11, 0, 2, 40, 5, Labels::Rows}, // check of the refrigerant amount
+    }};
 };
 
-CItemCollector::CItemCollector() : m_grids(std::make_unique<Grids>()) {}
+CItemCollector::CItemCollector() : m_grids(std::make_unique<Grids>())
+{
+    for (Grid& grid : m_grids->all)
+        grid.Resize();
+}
 CItemCollector::~CItemCollector() = default;
 
 CItemCollector::Grid* CItemCollector::FindGrid(int group, int section) const
 {
-    Grids& g = *m_grids;
-    switch (group) {
-    case 1:
-        switch (section) {
-        case 1:
-            return &g.system;
-        case 2:
-            return &g.idu;
-        case 3:
-            return &g.onOff;
-        case 4:
-            return &g.actuators;
-        case 5:
-            return &g.sensors;
-        case 6:
-            return &g.model;
-        case 8:
-            return &g.limits;
-        }
-        return nullptr;
-    case 5:
-        return &g.special;
-    case 6:
-        return &g.emergency;
-    case 7:
-        return &g.hru;
-    case 8:
-        return &g.noise;
-    case 9:
-        return &g.misc;
-    case 10:
-        return section == 1 ? &g.engine1 : section == 2 ? &g.engine2 : section == 3 ? &g.engine3
-                                       : section == 4   ? &g.engine4
-                                                        : nullptr;
-    case 11:
-        return &g.fault;
-    }
+    for (Grid& grid : m_grids->all)
+        if (grid.group == group && (grid.section == section || grid.section == 0))
+            return &grid;
     return nullptr;
 }
 
-int CItemCollector::Store(const ITEM_MSG& item)
+void CItemCollector::Store(const ITEM_MSG& item)
 {
     Grid* grid = FindGrid(item.nGroup, item.nSection);
     if (!grid)
-        return 1;
+        return;
     const int column = item.nColumn;
     const int sub = grid->subs == 1 ? 0 : item.nSubIndex;
     const int row = grid->labels == Labels::None ? 0 : item.nRow;
 
     if (grid->header && row == -1) {
         if (!grid->Has(sub, 0, column))
-            return 1;
+            return;
         grid->At(sub, grid->DataRows(), column).text = item.GetText();
         if (grid->labels == Labels::Columns && item.nColour)
             grid->Colour(sub, 0, column) = std::int8_t(item.nColour - 80);
-        return 1;
+        return;
     }
     if (!grid->Has(sub, row, column))
-        return 1;
+        return;
 
     bool label = false;
     switch (grid->labels) {
@@ -164,7 +128,7 @@ int CItemCollector::Store(const ITEM_MSG& item)
         break;
     case Labels::Columns:
         if (column == 0) // the number of the unit
-            return 1;
+            return;
         break;
     case Labels::Rows:
         label = column == 0;
@@ -182,16 +146,16 @@ int CItemCollector::Store(const ITEM_MSG& item)
             std::erase_if(slot.text, [](char c) { return c == '\n' || c == '\r'; });
         if (item.nColour)
             grid->Colour(sub, row, column) = std::int8_t(item.nColour - 80);
-        return 1;
+        return;
     }
     slot.nCount = item.nValues;
     slot.text = item.text;
     if (item.nValues > 1)
-        std::replace_if(slot.text.begin(), slot.text.end(), [](char c) { return c == '/' || c == '\n'; }, ',');
+        std::replace_if(
+            slot.text.begin(), slot.text.end(), [](char c) { return c == '/' || c == '\n'; }, ',');
     slot.value = item.bConverted ? item.fConverted : item.fValue;
     if (grid->units)
         grid->unitBytes[grid->Place(sub, row, column)] = std::uint8_t(item.nUnit);
-    return 1;
 }
 
 const ITEM_VALUE* CItemCollector::Find(int group, int section, int sub, int row, int column) const
@@ -205,7 +169,7 @@ const ITEM_VALUE* CItemCollector::Find(int group, int section, int sub, int row,
         row = 1;
     if (row == 0 && grid->labels == Labels::Columns)
         return grid->Has(sub - 1, 0, column - 1) ? &grid->At(sub - 1, grid->DataRows(), column - 1) : nullptr;
-    if (!grid->Has(sub - 1, row - 1, column - 1) || (grid == &m_grids->hru && row > 32 && !bExistNEWHRU))
+    if (!grid->Has(sub - 1, row - 1, column - 1) || (group == 7 && row > 32 && !bExistNEWHRU))
         return nullptr;
     return &grid->At(sub - 1, row - 1, column - 1);
 }
@@ -213,11 +177,11 @@ const ITEM_VALUE* CItemCollector::Find(int group, int section, int sub, int row,
 // The special indoor units stand in blocks, one a kind, each with a column of labels before its units.
 const ITEM_VALUE* CItemCollector::SpecialLabel(int row, int column, int& colour) const
 {
-    Grid& grid = m_grids->special;
+    Grid& grid = *FindGrid(5, 1);
     int first = 0;
     for (int kind = kAWHP; kind <= kSHOWCASE; ++kind) {
-        const int units = g_System.SpecialIduCount[std::size_t(kind)];
-        int& present = m_present[std::size_t(kind)];
+        const int units = g_System.SpecialIduCount[kind];
+        int& present = m_present[kind];
         if (column <= first + units + 1) {
             present = units > 0;
             if (present) {
@@ -300,14 +264,14 @@ bool CItemCollector::GetTextPadded(int group, int section, int sub, int row, int
 
 void CItemCollector::ClearAll()
 {
-    for (Grid* grid : m_grids->All())
-        grid->Clear();
+    for (Grid& grid : m_grids->all)
+        grid.Clear();
     m_present = {};
 }
 
 void CItemCollector::ClearIdu()
 {
-    m_grids->special.Clear();
+    FindGrid(5, 1)->Clear();
     m_present = {};
 }
 

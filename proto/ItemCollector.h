@@ -24,7 +24,7 @@ public:
     CItemCollector();
     ~CItemCollector();
 
-    int Store(const ITEM_MSG& item);
+    void Store(const ITEM_MSG& item);
 
     // Null outside the tables.
     const ITEM_VALUE* Find(int group, int section, int sub, int row, int column) const;

@@ -160,7 +160,6 @@ void ConvertValues(ITEM_MSG& item, const Values& read)
         item.converted.append(text, end);
     }
     item.bConverted = item.nValues > 0;
-    item.nConverted = item.nValues;
 }
 
 void CheckRange(ITEM_MSG& item, int low, int high, ItemError error)
@@ -208,7 +207,7 @@ struct CItemPosting::Queue {
 CItemPosting::CItemPosting() : m_queue(std::make_unique<Queue>()) {}
 CItemPosting::~CItemPosting() = default;
 
-void CItemPosting::PostText(CItemPosting& queue, const ItemAddress& item, std::string_view text)
+void CItemPosting::Post(const ItemAddress& item, std::string_view text)
 {
     char head[kHeadLength];
     PutNumber(head, 2, item.group, 100);
@@ -219,27 +218,10 @@ void CItemPosting::PostText(CItemPosting& queue, const ItemAddress& item, std::s
     PutNumber(head + 12, 2, item.unit, 100);
     PutNumber(head + 14, 2, item.flag, 100);
 
-    std::lock_guard lock(queue.m_lock);
-    if (queue.m_queue->count >= kLimit)
+    std::lock_guard lock(m_lock);
+    if (m_queue->count >= kLimit)
         return;
-    queue.m_queue->Add().assign(head, kHeadLength).append(text);
-}
-
-void CItemPosting::Post(CItemPosting& queue, int group, int section, int sub, int code, int kind, int unit, int flag,
-                        const char* format, ...)
-{
-    std::va_list values;
-    va_start(values, format);
-    PostText(queue, {group, section, sub, code, kind, unit, flag}, FormatV(format, values));
-    va_end(values);
-}
-
-void CItemPosting::PostRecord(CItemPosting& queue, const ItemAddress& item, const char* format, ...)
-{
-    std::va_list values;
-    va_start(values, format);
-    PostText(queue, item, FormatV(format, values));
-    va_end(values);
+    m_queue->Add().assign(head, kHeadLength).append(text);
 }
 
 int CItemPosting::Pop(ITEM_MSG& item)
@@ -257,7 +239,7 @@ int CItemPosting::Pop(ITEM_MSG& item)
     }
     item.status = 1;
     item.nColour = 0;
-    item.bConverted = item.nConverted = 0;
+    item.bConverted = 0;
     item.nGroup = TakeNumber(head, 2);
     item.nSection = TakeNumber(head + 2, 2);
     item.bMarker = item.nGroup == 99 && item.nSection == 99;
@@ -296,7 +278,7 @@ int CItemPosting::Pop(ITEM_MSG& item)
         break;
     case kTextKey:
         item.converted = ::GetText(item.text);
-        item.bConverted = item.nConverted = 1;
+        item.bConverted = 1;
         if (item.converted.empty())
             item.SetFlags(kNoText);
         break;
@@ -310,7 +292,7 @@ int CItemPosting::Pop(ITEM_MSG& item)
 void CItemPosting::KeepFirst(int count)
 {
     std::lock_guard lock(m_lock);
-    m_queue->count = std::min(m_queue->count, std::size_t(count));
+    m_queue->count = std::min<std::size_t>(m_queue->count, count);
 }
 
 int CItemPosting::GetCount() const

@@ -15,17 +15,17 @@
 // How the value text is read.
 enum ItemKind : int {
     kNumber = 0,
-    kOnOff = 2,        // below 3
-    kTemperature = 3,  // degrees C
-    kDifference = 4,   // K
-    kPressure = 5,     // kPa
-    kCapacityB = 6,    // capacity codes
+    kOnOff = 2,       // below 3
+    kTemperature = 3, // degrees C
+    kDifference = 4,  // K
+    kPressure = 5,    // kPa
+    kCapacityB = 6,   // capacity codes
     kCapacity = 7,
-    kFlow = 8,         // m3/h
-    kIduMode = 17,     // -1 or 0 to 7
-    kIduFan = 18,      // -1 or 0 to 6
-    kTextKey = 19,     // a TXT_ key
-    kLiteral = 20,     // a text as it stands
+    kFlow = 8,     // m3/h
+    kIduMode = 17, // -1 or 0 to 7
+    kIduFan = 18,  // -1 or 0 to 6
+    kTextKey = 19, // a TXT_ key
+    kLiteral = 20, // a text as it stands
 };
 
 // The unit field: colours of a value, 0 to 8; from 80 on it names the quantity of a label.
@@ -40,19 +40,18 @@ class ITEM_MSG
 {
 public:
     int nGroup = 0, nSection = 0, nSub = 0, nCode = 0, nKind = 0, nUnit = 0, nFlag = 0;
-    int bMarker = 0;                      // end of a data set: group and section 99
+    int bMarker = 0;                          // end of a data set: group and section 99
     int nSubIndex = 0, nRow = 0, nColumn = 0; // from 0; -1: a header
-    int nColour = 0;                      // 80 to 100 of a label, else 0
-    std::string text;                     // as posted
-    int nValues = 0;                      // 1 to 4
+    int nColour = 0;                          // 80 to 100 of a label, else 0
+    std::string text;                         // as posted
+    int nValues = 0;                          // 1 to 4
     std::array<float, 4> fValue{};
     std::array<int, 4> nValue{};
-    std::string converted;                // in display units
-    int nConverted = 0;
+    std::string converted; // in display units
     std::array<float, 4> fConverted{};
     std::array<int, 4> nConvertedValue{};
     int bConverted = 0;
-    std::uint32_t status = 1;             // bit 0: good; errors below
+    std::uint32_t status = 1; // bit 0: good; errors below
 
     const std::string& GetText() const { return bConverted ? converted : text; }
     int GetInt(int index = 0) const;
@@ -72,19 +71,21 @@ enum ItemError : std::uint32_t {
     kBadValues = 0x00080000,
 };
 
+// Why a window refuses an item: its tables have no such place.
+enum PlaceError : std::uint32_t {
+    kWrongSection = 0x40000000,
+    kNoUnit = 0x20000000,
+    kNoRow = 0x10000000,
+    kNoColumn = 0x08000000,
+};
+
 // The one queue between the decoders and the main view. Any thread may post.
 class CItemPosting
 {
 public:
     static constexpr int kLimit = 20000; // what comes on top is dropped
 
-    [[gnu::format(printf, 9, 10)]] static void Post(CItemPosting& queue, int group, int section, int sub, int code,
-                                                    int kind, int unit, int flag, const char* format, ...);
-    [[gnu::format(printf, 3, 4)]] static void PostRecord(CItemPosting& queue, const ItemAddress& item,
-                                                         const char* format, ...);
-    // The same with a text that is ready.
-    static void PostText(CItemPosting& queue, const ItemAddress& item, std::string_view text);
-
+    void Post(const ItemAddress& item, std::string_view text);
     int Pop(ITEM_MSG& item); // 0: the queue is empty
     void RemoveAll() { KeepFirst(0); }
     void KeepFirst(int count); // takes back what was posted after them

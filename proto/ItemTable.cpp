@@ -33,19 +33,12 @@ void PostCell(const Table& t, int code, int kind, const Cell& cell)
 {
     if (cell.none)
         return;
-    CItemPosting::PostText(g_ItemQueue,
-                           {t.group, t.section, t.sub, code, cell.kind < 0 ? kind : cell.kind, cell.colour, cell.flag},
-                           cell.text);
+    g_ItemQueue.Post({t.group, t.section, t.sub, code, cell.kind < 0 ? kind : cell.kind, cell.colour, cell.flag},
+                     cell.text);
 }
 
 void PostLabel(const Table& t, int code, int unit, int flag, const char* label)
 {
     const int kind = std::string_view(label).starts_with("TXT_") ? kTextKey : kLiteral;
-    CItemPosting::PostText(g_ItemQueue, {t.group, t.section, t.sub, code, kind, unit, flag}, label);
-}
-
-void PostBlanks(Table t, int fromRow, int toRow, int column)
-{
-    for (int row = fromRow; row <= toRow; ++row)
-        CItemPosting::PostText(g_ItemQueue, {t.group, t.section, t.sub, row * 100 + column, kLiteral, 0, 0}, "");
+    g_ItemQueue.Post({t.group, t.section, t.sub, code, kind, unit, flag}, label);
 }

@@ -28,12 +28,12 @@ struct Table {
 // One line: its label, and how its value is made.
 template <class Unit>
 struct Row {
-    unsigned on;                 // the variants that have this row
-    const char* label;           // a TXT_ key, a literal text, or null
-    int unit, flag;              // of the label
-    int kind;                    // of the value
-    Cell (*value)(const Unit&);  // null: a label without value
-    int column = 0;              // 0: the column of the unit that is posted
+    unsigned on;                // the variants that have this row
+    const char* label;          // a TXT_ key, a literal text, or null
+    int unit, flag;             // of the label
+    int kind;                   // of the value
+    Cell (*value)(const Unit&); // null: a label without value
+    int column = 0;             // 0: the column of the unit that is posted
 };
 
 // ---- Cells from numbers and texts
@@ -43,8 +43,10 @@ Cell F1(double value, int colour = kNormal, int flag = 0); // one decimal
 Cell F2(double value, int colour = kNormal, int flag = 0); // two decimals
 Cell Key(const char* key, int colour = kNormal, int flag = 0);
 Cell Literal(std::string text, int colour = kNormal, int flag = 0);
-inline Cell None() { return {{}, kNormal, 0, -1, true}; }
-
+inline Cell None()
+{
+    return {{}, kNormal, 0, -1, true};
+}
 
 // ---- Posting
 
@@ -103,9 +105,6 @@ void PostValues(Table table, const Row<Unit> (&rows)[N], unsigned is, int column
 {
     PostValues(table, std::span<const Row<Unit>>(rows), is, column, unit);
 }
-
-// Empties rows that another variant or an earlier posting may have filled.
-void PostBlanks(Table table, int fromRow, int toRow, int column);
 
 // ---- Section 1 of group 1 shows the whole system: three pairs of label and value a row.
 

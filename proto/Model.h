@@ -7,7 +7,7 @@
 
 // The choice of the model: by the settings, the model dialog, an identity frame or a decoder that knows better.
 
-// Stores the type with the limits of its unit counts. 0: there is no such type.
+// 0: there is no such type.
 int SetModelType(int type);
 // Takes the names into the settings.
 int SetModelByName(std::string_view family, std::string_view model);

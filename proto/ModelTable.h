@@ -74,7 +74,7 @@ enum class IduWindow {
 enum class Feature : std::uint32_t {
     // Items of the menus
     IduControl = 1u << 0,      // control of the indoor units
-    ValveControl = 1u << 1,    // laboratory: their expansion valves. The types with g_bIduControlMenus
+    ValveControl = 1u << 1,    // laboratory: their expansion valves
     Engine = 1u << 2,          // error guide of the engine's control unit, miscellaneous list, additional information
     FddInfo = 1u << 3,         // fault-detection information
     OduInfo = 1u << 4,         // information about the outdoor units

@@ -1,6 +1,5 @@
 #include "proto/ProtoParser.h"
 
-#include "common/TextTable.h"
 #include "platform/core/Clock.h"
 #include "proto/Checks.h"
 #include "proto/HubWindows.h"
@@ -18,11 +17,6 @@ namespace
 constexpr int kIdentifyTries = 5;
 constexpr int kProbeTries = 20;
 constexpr int kPacketBaud = 9600;
-
-bool HasCommands(const ModelType& model)
-{
-    return model.Has(Feature::TakesCommands);
-}
 } // namespace
 
 CProtoParser::CProtoParser() = default;
@@ -36,7 +30,7 @@ void CProtoParser::Start(HubWindows& windows, ModelFactories factories)
 {
     m_pWindows = &windows;
     m_factories = factories;
-    m_bPortOpen = m_bHeadRequested = m_bProbing = false;
+    m_bHeadRequested = m_bProbing = false;
     m_bIdentified = m_nTries = m_nVFrames = 0;
 
     switch (g_RunMode) {
@@ -52,8 +46,7 @@ void CProtoParser::Start(HubWindows& windows, ModelFactories factories)
     }
     g_Setup.bBaudSwitched = 0;
     g_Setup.nBaudRate = BaudOfLink();
-    m_bPortOpen = m_CommPort.Open(this, g_Setup.Port, g_Setup.nBaudRate, false);
-    if (m_bPortOpen)
+    if (m_CommPort.Open(this, g_Setup.Port, g_Setup.nBaudRate, false))
         Identify();
     else
         RequestHeadPosting({});
@@ -68,7 +61,6 @@ void CProtoParser::Stop()
     m_pDecoder.reset();
     m_nObjectsType = -1;
     m_CommPort.Close();
-    m_bPortOpen = false;
     m_pWindows = nullptr; // they may go now
 }
 
@@ -99,7 +91,7 @@ Param CProtoParser::OnMessage(int message, Param a, Param)
         break;
     case kNextModelList:
         // The list needs its writer; until then the engineer must not look for a file that is not there.
-        MessageBoxF("%s", GetText("TXT_NO_FILE_WRITER").c_str());
+        TellText("TXT_NO_FILE_WRITER");
         break;
     }
     return 0;
@@ -164,12 +156,11 @@ void CProtoParser::SendAdapterBaud(int baud, int mode)
 bool CProtoParser::OpenPort(bool quiet, int tries, int pause)
 {
     m_CommPort.Close();
-    m_bPortOpen = false;
-    for (int n = 0; n < tries && !m_bPortOpen; ++n) {
+    for (int n = 0; n < tries && !m_CommPort.IsOpen(); ++n) {
         Pause(pause);
-        m_bPortOpen = m_CommPort.Open(this, g_Setup.Port, g_Setup.nBaudRate, quiet, 1);
+        m_CommPort.Open(this, g_Setup.Port, g_Setup.nBaudRate, quiet, 1);
     }
-    return m_bPortOpen;
+    return m_CommPort.IsOpen();
 }
 
 void CProtoParser::SwitchBaud(int baud)
@@ -186,7 +177,7 @@ bool CProtoParser::ReopenPort()
     Pause(500);
     OpenPort(true, 3, 100);
     KillTimer(kIdentifyTimer);
-    if (!m_bPortOpen)
+    if (!m_CommPort.IsOpen())
         return true;
     const FirstRequest first = CurrentModel().protocol.firstRequest;
     if (!CurrentModel().Exists())
@@ -228,7 +219,6 @@ void CProtoParser::OnIdentifyTimer()
 void CProtoParser::OnLost()
 {
     m_CommPort.Close();
-    m_bPortOpen = false;
     PostToStatus(0, kNoAnswer);
     g_LinkAlive = 0;
     if (m_pController)
@@ -257,7 +247,7 @@ void CProtoParser::OnWatchTimer()
             g_LinkAlive = 0;
         }
     }
-    if (!m_bPortOpen || m_CommPort.IsLost()) // also one that was not there yet at the start
+    if (!m_CommPort.IsOpen() || m_CommPort.IsLost()) // also one that was not there yet at the start
         FindAgain();
     if (g_Setup.bIduLink) {
         if (IsIduLink9600()) {
@@ -279,7 +269,7 @@ void CProtoParser::StartBaudProbe()
     m_bProbing = true;
     Pause(500);
     SwitchBaud(kPacketBaud);
-    if (m_bPortOpen)
+    if (m_CommPort.IsOpen())
         SetTimer(kProbeTimer, 300);
     else
         FallbackBaud();
@@ -552,7 +542,7 @@ void CProtoParser::PostOduHeaders()
                 const char* key = kUnits[n];
                 if (!several && model.Has(Feature::CircuitHeaders))
                     key = sub == 1 ? "TXT_HEADER_ACYCLE" : "TXT_HEADER_BCYCLE";
-                CItemPosting::PostText(g_ItemQueue, {1, section, sub, n + 2, kTextKey, 0, 0}, key);
+                g_ItemQueue.Post({1, section, sub, n + 2, kTextKey, 0, 0}, key);
             }
 }
 
@@ -562,7 +552,7 @@ void CProtoParser::SendPage(int code)
 {
     const ModelType& model = CurrentModel();
     Controller* controller = CurrentController();
-    if (!controller || !HasCommands(model))
+    if (!controller || !model.Has(Feature::TakesCommands))
         return;
     const bool hru = code == kSendHruSystem || code == kSendHruUnit;
     if (code != kSendIduCommands && !(hru && model.Has(Feature::HruControl))) {
@@ -571,7 +561,7 @@ void CProtoParser::SendPage(int code)
     }
     if (hru) {
         if (g_Setup.bIduLink)
-            MessageBoxF("%s", GetText("TXT_HRU_ODU_LINK_ONLY").c_str());
+            TellText("TXT_HRU_ODU_LINK_ONLY");
         else if (code == kSendHruSystem)
             controller->BuildHruSystemPage();
         else
@@ -614,7 +604,7 @@ bool CProtoParser::CanTransfer() const
 {
     const bool can = !g_Setup.bIduLink || CurrentModel().protocol.iduLine == IduLine::AsUnit;
     if (!can)
-        MessageBoxF("%s", GetText("TXT_ODU_LINK_ONLY").c_str());
+        TellText("TXT_ODU_LINK_ONLY");
     return can;
 }
 
@@ -634,7 +624,7 @@ bool CProtoParser::RunTransfer(const char* text, int ticks)
         SendIdentifyRequest();
     }
     if (failed)
-        MessageBoxF("%s", GetText("TXT_TRANSFER_TIMEOUT").c_str());
+        TellText("TXT_TRANSFER_TIMEOUT");
     if (m_nNext)
         Post(std::exchange(m_nNext, 0));
     return end == HubWindows::End::Done && !failed;
@@ -644,7 +634,7 @@ void CProtoParser::SaveBlackBox()
 {
     Controller* controller = CurrentController();
     if (!controller || !CurrentModel().Has(Feature::BlackBox)) {
-        MessageBoxF("%s", GetText("TXT_NO_BLACK_BOX").c_str());
+        TellText("TXT_NO_BLACK_BOX");
         return;
     }
     if (!CanTransfer())
@@ -657,7 +647,7 @@ void CProtoParser::SaveBlackBox()
     g_BlackBoxSubPage = g_BlackBoxRecord = g_TransferFailed = 0;
     controller->StartBlackBox();
     if (RunTransfer("Now saving Black box data", CurrentModel().BlackBoxTicks()) && !controller->WritesBlackBox())
-        MessageBoxF("%s", GetText("TXT_NO_FILE_WRITER").c_str());
+        TellText("TXT_NO_FILE_WRITER");
 }
 
 void CProtoParser::SaveItrReport()
@@ -665,12 +655,12 @@ void CProtoParser::SaveItrReport()
     if (m_bAskingReport)
         return;
     if (m_pDecoder && m_pDecoder->AutoTestRuns()) {
-        MessageBoxF("%s", GetText("TXT_AUTO_TEST_NOTE").c_str());
+        TellText("TXT_AUTO_TEST_NOTE");
         return;
     }
     Controller* controller = CurrentController();
     if (!controller || !CurrentModel().Has(Feature::Report)) {
-        MessageBoxF("%s", GetText("TXT_NO_REPORT").c_str());
+        TellText("TXT_NO_REPORT");
         return;
     }
     if (!CanTransfer())
@@ -685,11 +675,11 @@ void CProtoParser::SaveItrReport()
     g_ItrMode = 1;
     if (!controller->StartItrReport()) {
         g_ItrMode = 0;
-        MessageBoxF("%s", GetText("TXT_NO_REPORT").c_str());
+        TellText("TXT_NO_REPORT");
         return;
     }
     if (RunTransfer("Now saving ITR data", CurrentModel().ReportTicks()) && !controller->WritesReport())
-        MessageBoxF("%s", GetText("TXT_NO_FILE_WRITER").c_str());
+        TellText("TXT_NO_FILE_WRITER");
 }
 
 bool CProtoParser::RequestProductInfo()

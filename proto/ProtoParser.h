@@ -60,7 +60,6 @@ public:
     int m_bIdentified = 0; // several frames may be taken at one go
 
     CCommPort m_CommPort;
-    bool m_bPortOpen = false;
 
 protected:
     Param OnMessage(int message, Param a, Param b) override;

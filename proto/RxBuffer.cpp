@@ -14,7 +14,7 @@ bool CRxBuffer::Append(std::span<const std::uint8_t> batch)
         return false;
     }
     for (const std::uint8_t byte : batch) {
-        m_data[std::size_t(m_write)] = byte;
+        m_data[m_write] = byte;
         m_write = (m_write + 1) % kSize;
     }
     return true;
@@ -30,11 +30,6 @@ int CRxBuffer::GetCount() const
 {
     std::lock_guard lock(m_lock);
     return Count();
-}
-
-bool CRxBuffer::GetByte(std::uint8_t& byte)
-{
-    return Take(&byte, 1) == 1;
 }
 
 int CRxBuffer::Take(std::uint8_t* into, int count)
@@ -53,20 +48,10 @@ void CRxBuffer::Drop(int count)
     m_read = (m_read + std::clamp(count, 0, Count())) % kSize;
 }
 
-bool CRxBuffer::PeekAt(int offset, std::uint8_t& byte) const
-{
-    std::lock_guard lock(m_lock);
-    if (offset < 0 || offset >= Count())
-        return false;
-    byte = std::uint8_t(At(offset));
-    return true;
-}
-
 int CRxBuffer::Peek(int offset) const
 {
-    std::uint8_t byte = 0;
-    PeekAt(offset, byte);
-    return byte;
+    std::lock_guard lock(m_lock);
+    return offset < 0 ? 0 : At(offset);
 }
 
 bool CRxBuffer::IsSum17Valid() const
@@ -76,7 +61,7 @@ bool CRxBuffer::IsSum17Valid() const
         return false;
     std::array<std::uint8_t, 17> page;
     for (int n = 0; n < 17; ++n)
-        page[std::size_t(n)] = std::uint8_t(At(n));
+        page[n] = std::uint8_t(At(n));
     return CheckSumXor55(page);
 }
 
@@ -137,10 +122,10 @@ int CRxBuffer::FindVFrame()
         return 0;
     std::vector<std::uint8_t> waiting(static_cast<std::size_t>(count));
     for (int n = 0; n < count; ++n)
-        waiting[std::size_t(n)] = std::uint8_t(At(n));
+        waiting[n] = std::uint8_t(At(n));
 
     for (int at = 0; at < count; ++at) {
-        if (waiting[std::size_t(at)] != 0x56)
+        if (waiting[at] != 0x56)
             continue;
         m_parser.Parse(std::span(waiting).subspan(std::size_t(at), std::size_t(std::min(count - at, kLongest))));
         if (!m_parser.Complete())

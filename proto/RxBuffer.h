@@ -19,13 +19,10 @@ public:
 
     void Clear();
     int GetCount() const;
-    bool GetByte(std::uint8_t& byte);
     // Takes up to `count` bytes; the number taken.
     int Take(std::uint8_t* into, int count);
     void Drop(int count);
-    bool PeekAt(int offset, std::uint8_t& byte) const; // false: not there yet
     int Peek(int offset) const;                        // 0 when it is not there yet
-    int PeekByte0() const { return Peek(0); }
     int PeekByte1() const { return Peek(1); }          // length of the frames that begin with 02
     int GetFrameLength() const { return Peek(2) + 5; } // of a Modbus reply
 
@@ -43,7 +40,7 @@ public:
 
 private:
     int Count() const { return (m_write - m_read + kSize) % kSize; }
-    int At(int offset) const { return offset < Count() ? m_data[std::size_t((m_read + offset) % kSize)] : 0; }
+    int At(int offset) const { return offset < Count() ? m_data[(m_read + offset) % kSize] : 0; }
 
     mutable std::mutex m_lock;
     std::array<std::uint8_t, kSize> m_data{};

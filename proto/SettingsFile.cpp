@@ -115,9 +115,7 @@ int SaveSettings()
 
 void PostSetupHeaderItems()
 {
-    auto post = [](int code, const std::string& text) {
-        CItemPosting::PostText(g_ItemQueue, {1, 6, 1, code, kLiteral, 0, 0}, text);
-    };
+    auto post = [](int code, const std::string& text) { g_ItemQueue.Post({1, 6, 1, code, kLiteral, 0, 0}, text); };
     post(2, Format("%s , %s\n%s,%s", GetUnitName(kTemperatureUnit, g_Setup.Temp),
                    GetUnitName(kPressureUnit, g_Setup.Press), GetUnitName(kFlowUnit, g_Setup.Flux),
                    GetUnitName(kCapacityUnit, g_Setup.Calory)));

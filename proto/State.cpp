@@ -23,8 +23,6 @@ void ResetState()
 
     g_System = {};
     g_Proto = {};
-    g_nMaxOdu = g_nMaxIdu = g_nMaxHru = 0;
-    g_bIduControlMenus = g_bBaud9600Family = g_bBaud19200Family = 0;
 
     g_RunMode = g_bModelChosen = g_bNoLink = g_bLabMenu = 0;
     g_bHighVersion = 1;

@@ -10,7 +10,8 @@
 // What the parts of the program share, each thing once. The comment says who writes it; everybody may read it.
 // All of it belongs to the main thread.
 
-// Puts everything here, and all that folders have added with OnResetState, to its start values. Every test begins with it.
+// Puts everything here, and all that folders have added with OnResetState, to its start values. Every test begins with
+// it.
 void ResetState();
 // A folder's own state that lives as long as the program takes part in ResetState.
 void OnResetState(void (*reset)());
@@ -23,7 +24,7 @@ struct ResetWith {
 // Kinds of indoor units.
 enum IduKind : int { kOrdinary, kAWHP, kDXC, kFAU, kGHU, kWHU, kCASCADE, kSHOWCASE };
 
-struct SYSTEM_INFO {                    // identification, model dialog, settings; the player puts in its own
+struct SYSTEM_INFO { // identification, model dialog, settings; the player puts in its own
     int UnitOfIDU = 0;
     int UnitOfODU = 0;
     int UnitOfHRU = 16;
@@ -32,65 +33,61 @@ struct SYSTEM_INFO {                    // identification, model dialog, setting
 inline SYSTEM_INFO g_System;
 
 struct PROTO_INFO {
-    int nModelType = -1;                // 0 to 71; SetModelType, decoders on identification. -1: none
+    int nModelType = -1; // 0 to 71; SetModelType, decoders on identification. -1: none
 };
 inline PROTO_INFO g_Proto;
 
-// Of the model type; SetModelType.
-inline int g_nMaxOdu = 0, g_nMaxIdu = 0, g_nMaxHru = 0;
-inline int g_bIduControlMenus = 0;      // indoor-unit control menus
-inline int g_bBaud9600Family = 0;       // CRC-16 frames
-inline int g_bBaud19200Family = 0;      // Modbus chillers
+// What the model can do, its limits and its link: CurrentModel() in Model.h.
 
 // ---- The run of the program
 
-inline int g_RunMode = 0;               // run-mode dialog: 0 monitoring, 2 recordings, 3 manual, 4 program update
-inline int g_bModelChosen = 0;          // hub, model dialog
-inline int g_bNoLink = 0;               // hub: 1 while only recordings are viewed
-inline int g_bLabMenu = 0;              // settings: the laboratory menu is there
-inline int g_bHighVersion = 1;          // folder on the update server
-inline int g_UpdateAccepted = 0;        // download windows: a finished download was accepted
-inline int g_bDisplayRunning = 1;       // view: pages reach the decoder
-inline int g_bPlayback = 0;             // player: a recording feeds the pages; nothing is sent to a unit
-inline int g_bRecording = 0;            // recorder
-inline int g_bRecordingLoaded = 0;      // player: it holds a recording
-inline int g_bAlarmPopup = 0;           // hub 1 at a new model, alarm button: error boxes are shown
-inline int g_bCheckPointView = 0;       // check-point button: check points are judged and shown
-inline int g_nCurrentError = 0;         // status panel: the error that the outdoor unit reports
+inline int g_RunMode = 0;          // run-mode dialog: 0 monitoring, 2 recordings, 3 manual, 4 program update
+inline int g_bModelChosen = 0;     // hub, model dialog
+inline int g_bNoLink = 0;          // hub: 1 while only recordings are viewed
+inline int g_bLabMenu = 0;         // settings: the laboratory menu is there
+inline int g_bHighVersion = 1;     // folder on the update server
+inline int g_UpdateAccepted = 0;   // download windows: a finished download was accepted
+inline int g_bDisplayRunning = 1;  // view: pages reach the decoder
+inline int g_bPlayback = 0;        // player: a recording feeds the pages; nothing is sent to a unit
+inline int g_bRecording = 0;       // recorder
+inline int g_bRecordingLoaded = 0; // player: it holds a recording
+inline int g_bAlarmPopup = 0;      // hub 1 at a new model, alarm button: error boxes are shown
+inline int g_bCheckPointView = 0;  // check-point button: check points are judged and shown
+inline int g_nCurrentError = 0;    // status panel: the error that the outdoor unit reports
 
 // ---- The link
 
 constexpr int kRxFrameSize = 4096;
 inline std::array<std::uint8_t, kRxFrameSize> g_RxFrame{}; // controllers, hub: the frame in hand
-inline int g_LinkAlive = 0;             // controllers 1 at a good frame, 0 at an error; hub 0 when the unit is silent
-inline int g_UnansweredCount = 0;       // controllers: requests since the last decoded page
-inline int g_CycleCount = 0;            // controllers; view (0 at a refresh, 222 after the automatic recording start)
-inline int g_FirstCycleDone = 0;        // controllers: first complete data set
-inline int g_IdentifyCount = 0;         // decoders: identification pages accepted; model dialog 0
-inline int g_CycleViewRebuild = 0;      // decoders 1 at identification; view counts it up
-inline int g_nRxSkip = 0;               // hub: bytes skipped on the hunt for an identity frame, over the whole run
-inline int g_bOneIduPerPage = 0;        // 13-byte controllers, PrtcOrbel3: one indoor unit on a page, else two
+inline int g_LinkAlive = 0;        // controllers 1 at a good frame, 0 at an error; hub 0 when the unit is silent
+inline int g_UnansweredCount = 0;  // controllers: requests since the last decoded page
+inline int g_CycleCount = 0;       // controllers; view (0 at a refresh, 222 after the automatic recording start)
+inline int g_FirstCycleDone = 0;   // controllers: first complete data set
+inline int g_IdentifyCount = 0;    // decoders: identification pages accepted; model dialog 0
+inline int g_CycleViewRebuild = 0; // decoders 1 at identification; view counts it up
+inline int g_nRxSkip = 0;          // hub: bytes skipped on the hunt for an identity frame, over the whole run
+inline int g_bOneIduPerPage = 0;   // 13-byte controllers, PrtcOrbel3: one indoor unit on a page, else two
 
 // ---- Service transfers: the hub starts them, the controller ends them, the progress window's Cancel too
 
-inline int g_TransferFailed = 0;        // controller: it has given up; hub 0 at the start
+inline int g_TransferFailed = 0; // controller: it has given up; hub 0 at the start
 
 inline int g_BlackBoxMode = 0, g_BlackBoxRecord = 0, g_BlackBoxSubPage = 0, g_BlackBoxPart = 0;
 inline std::string g_BlackBoxPath;
 inline int g_ItrMode = 0;
-inline int g_ItrInfoRead = 0;           // CtrlPixo4 reads serial numbers for the report
+inline int g_ItrInfoRead = 0; // CtrlPixo4 reads serial numbers for the report
 inline int g_ItrPageKind = 0, g_ItrPageIndex = 0;
-inline int g_ItrCarryHigh = 0;          // byte of report page 246 that page 247 needs
+inline int g_ItrCarryHigh = 0; // byte of report page 246 that page 247 needs
 inline std::string g_ItrPath;
 inline std::array<std::string, 210> g_ItrText; // report builders; emptied when the model objects are made anew
 inline int g_ProductInfoRead = 0;
-inline int g_ProductInfoPage = 0;       // decoder: asked for next, 100 to 103
+inline int g_ProductInfoPage = 0; // decoder: asked for next, 100 to 103
 inline int g_ItrAfterProductInfo = 0;
-inline int g_ModelInfoPending = 0;      // the list of models and serial numbers is written when the read ends
+inline int g_ModelInfoPending = 0; // the list of models and serial numbers is written when the read ends
 inline std::string g_ModelInfoPath;
 inline int g_IduOpTimeRead = 0;
-inline int g_IduOpTimeIndex = 0;        // decoder: indoor unit asked for next
-inline int g_IduOpTimeCount = 0;        // decoder: indoor units that the outdoor unit reports
+inline int g_IduOpTimeIndex = 0; // decoder: indoor unit asked for next
+inline int g_IduOpTimeCount = 0; // decoder: indoor units that the outdoor unit reports
 
 // Product texts; decoders. Unit n stands at n - 1. Emptied when the model objects are made anew.
 inline std::array<std::string, 4> g_OduModelText, g_OduSerialText, g_OduVersion;
@@ -98,16 +95,16 @@ inline std::array<std::string, 64> g_IduModelText, g_IduSerialText;
 
 // ---- Recordings
 
-inline std::string g_DataFilePath;      // name of the recording, without folder and extension
-inline std::string g_RecordFolder;      // empty: "Data" under the program folder
+inline std::string g_DataFilePath; // name of the recording, without folder and extension
+inline std::string g_RecordFolder; // empty: "Data" under the program folder
 
 // ---- What the decoders tell others about the units
 
 struct ODU_STATUS {
-    int nMode = 0;                      // 0 off, 1 cooling, 2 heating
+    int nMode = 0;                                            // 0 off, 1 cooling, 2 heating
     float fEvaporating = 0, fCondensing = 0, fOutdoorAir = 0; // degrees C
-    int nInverter[2] = {};              // compressor traces
-    int nFan[2] = {};                   // fan traces * 10
+    int nInverter[2] = {};                                    // compressor traces
+    int nFan[2] = {};                                         // fan traces * 10
     int nMainEev = 0, nSubEev = 0, nSubcoolEev = 0, nFourthEev = 0;
     int nInjectionEev[2] = {};
     std::string text[2];
@@ -115,20 +112,20 @@ struct ODU_STATUS {
 inline std::array<ODU_STATUS, 4> g_OduStatus; // outdoor-unit decoders; unit 0 is the master
 
 struct IDU_STATUS {
-    float fAir = 0;                     // degrees C; 300: no value
-    int nMode = 0;                      // 255: no value yet
+    float fAir = 0; // degrees C; 300: no value
+    int nMode = 0;  // 255: no value yet
     int nFan = 0;
-    int nCentral = 0;                   // address of the central control
-    int nCapacity = 0;                  // code; PrtcIdu4 only
+    int nCentral = 0;  // address of the central control
+    int nCapacity = 0; // code; PrtcIdu4 only
 };
-inline std::array<IDU_STATUS, 65> g_IduStatus;    // indoor-unit decoders; unit n stands at n
-inline std::array<int, 65> g_SpecialIduKind;      // indoor-unit decoders; unit n stands at n
-inline std::array<std::array<int, 65>, 8> g_SpecialIduList; // by kind, entries from 1: addresses in order
+inline std::array<IDU_STATUS, 65> g_IduStatus;                  // indoor-unit decoders; unit n stands at n
+inline std::array<int, 65> g_SpecialIduKind;                    // indoor-unit decoders; unit n stands at n
+inline std::array<std::array<int, 65>, 8> g_SpecialIduList;     // by kind, entries from 1: addresses in order
 inline std::array<std::array<int, 64>, 8> g_SpecialIduPlayList; // by kind, entries from 0: those of the recording
-inline int g_bAltCapacityTable = 0;     // indoor-unit decoders 1; hub and rebuild of the pages 0: newer capacity codes
-inline int bExistNEWHRU = 0;            // heat-recovery decoders: a unit of the newer kind is there
-inline int g_bCoolerSide = 0;           // combination units: the cooler reports
-inline int g_GhpCtRange = 0;            // gas heat pumps: other than 0 is current table 2
+inline int g_bAltCapacityTable = 0; // indoor-unit decoders 1; hub and rebuild of the pages 0: newer capacity codes
+inline int bExistNEWHRU = 0;        // heat-recovery decoders: a unit of the newer kind is there
+inline int g_bCoolerSide = 0;       // combination units: the cooler reports
+inline int g_GhpCtRange = 0;        // gas heat pumps: other than 0 is current table 2
 
 // Combination units: diagnoses by outdoor unit and check point, 0 none, 1 to 6. The decoder writes them while the
 // check-point button is on; one stays until its value is found good again.
@@ -137,13 +134,13 @@ inline std::array<std::array<int, 12>, 4> g_CheckPointResult;
 // ---- Commands: the control windows write them, the controllers send them. See ControlRequests for who clears what.
 
 struct IDU_COMMAND {
-    int nSelected = 0;                  // other than 0: addressed
-    int nSetTemp = 22;                  // 16 to 30 degrees C
-    int nMode = 0;                      // numbers of the window that serves the model type
-    int nCurMode = 0;                   // mode that a stopped unit keeps; PrtcIdu5
-    int nFan = 0;                       // 1 low, 2 middle, 3 high
+    int nSelected = 0; // other than 0: addressed
+    int nSetTemp = 22; // 16 to 30 degrees C
+    int nMode = 0;     // numbers of the window that serves the model type
+    int nCurMode = 0;  // mode that a stopped unit keeps; PrtcIdu5
+    int nFan = 0;      // 1 low, 2 middle, 3 high
 };
-inline std::array<IDU_COMMAND, 64> g_IDUCommand;  // unit n stands at n - 1
+inline std::array<IDU_COMMAND, 64> g_IDUCommand; // unit n stands at n - 1
 
 constexpr std::uint8_t kEndOfGroups = 31;
 // Groups of ten (0: units 1 to 9) for the 13- and 14-byte families; the rest holds 31.
@@ -157,21 +154,21 @@ struct IDU_EEV_TABLE {
         int nSelect = 0, nValue = 0;
         bool operator==(const Entry&) const = default;
     };
-    std::array<Entry, 64> aEntry;       // unit n stands at n - 1
+    std::array<Entry, 64> aEntry; // unit n stands at n - 1
     bool operator==(const IDU_EEV_TABLE&) const = default;
 };
 inline IDU_EEV_TABLE g_IduEevTable;
 
 struct HRU_RECORD {
-    int nZoningBits = 0;                // bit 3 = pipe 1 ... bit 0 = pipe 4
+    int nZoningBits = 0; // bit 3 = pipe 1 ... bit 0 = pipe 4
     int nPipeCount = 0;
-    int nOperation = 0;                 // 0 off, 1 cooling, 2 heating, 3 mixed
+    int nOperation = 0; // 0 off, 1 cooling, 2 heating, 3 mixed
     int aStoredIdu[4][8] = {};
-    int aSetIdu[4][8] = {};             // addresses of the central control, by pipe
+    int aSetIdu[4][8] = {}; // addresses of the central control, by pipe
 };
-inline std::array<HRU_RECORD, 16> g_HRUTable;     // unit n stands at n - 1
+inline std::array<HRU_RECORD, 16> g_HRUTable; // unit n stands at n - 1
 inline int g_nHruCoolOnly = 0, g_nHruHeatOnly = 0;
-inline int g_nHruSetIndex = 0;          // from 0
+inline int g_nHruSetIndex = 0;                      // from 0
 inline int g_nHruSetPipes = 0, g_nHruSetZoning = 0; // bit 3 = pipe 1 ...
 
 // Requests by slot: a window raises one, the controller clears it when it has gone out often enough,
@@ -181,13 +178,13 @@ struct REQUEST {
 };
 inline std::array<REQUEST, 10> g_ControlRequest;
 enum : int {
-    kHruFrames = 2,    // first: heat-recovery control frames. second: coil cycle of the chillers (1 runs, 5 finished)
-    kEevOriginal = 3,  // second: valve table, "Original". first: a step of the absorption chiller has reached its target
-    kEevPulse = 4,     // first: "1pulse". second: "RPM"
-    kDrainPump = 5,    // first: "Drain Pump with RPM". second: 1 pump on, 0 release
-    kIduFrames = 6,    // first: "SC/SH TGT". second: indoor-unit commands over the outdoor-unit link
-    kHruPages = 8,     // first: system page. second: unit page
-    kFineTables = 9,   // first: single packages ask for the fine refrigerant tables
+    kHruFrames = 2,   // first: heat-recovery control frames. second: coil cycle of the chillers (1 runs, 5 finished)
+    kEevOriginal = 3, // second: valve table, "Original". first: a step of the absorption chiller has reached its target
+    kEevPulse = 4,    // first: "1pulse". second: "RPM"
+    kDrainPump = 5,   // first: "Drain Pump with RPM". second: 1 pump on, 0 release
+    kIduFrames = 6,   // first: "SC/SH TGT". second: indoor-unit commands over the outdoor-unit link
+    kHruPages = 8,    // first: system page. second: unit page
+    kFineTables = 9,  // first: single packages ask for the fine refrigerant tables
 };
 inline int g_OduControlPending = 0;     // outdoor-unit control frames wait in the controller
 inline int g_OduControlFineHz = 0;      // they have 30 bytes, in steps of 0.1 Hz

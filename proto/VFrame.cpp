@@ -82,8 +82,8 @@ void CVFrameParser::Parse(std::span<const std::uint8_t> bytes)
     m_type = 4 + m_frame[2] + m_frame[3 + m_frame[2]];
     m_end = m_type + 2 + m_frame[m_type + 3];
     m_outerGood = CheckCrc16BE(m_copy);
-    m_innerGood = m_end > m_type && m_end + 2 <= m_frame.size() &&
-                  CheckCrc16BE(Part(m_type, m_end + 2 - m_type).Bytes());
+    m_innerGood =
+        m_end > m_type && m_end + 2 <= m_frame.size() && CheckCrc16BE(Part(m_type, m_end + 2 - m_type).Bytes());
     if (!m_outerGood || !m_innerGood)
         return;
     for (int at = m_type + 4; at + 1 < m_end;) {

@@ -47,7 +47,7 @@ public:
     // `bytes` begin with the "V" and may hold more than the packet.
     void Parse(std::span<const std::uint8_t> bytes);
 
-    bool Complete() const { return m_complete; }  // all of it was there
+    bool Complete() const { return m_complete; } // all of it was there
     bool OuterGood() const { return m_outerGood; }
     bool InnerGood() const { return m_innerGood; }
     int Length() const { return m_frame.size(); }

@@ -2,9 +2,6 @@
 
 #include "common/TextTable.h"
 
-#include <cmath>
-#include <numbers>
-
 using namespace Look;
 
 namespace

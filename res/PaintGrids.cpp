@@ -2,7 +2,6 @@
 #include "res/Paint.h"
 
 #include <algorithm>
-#include <array>
 
 using namespace Look;
 

@@ -2,6 +2,7 @@
 
 #include "common/TextTable.h"
 #include "platform/core/Text.h"
+#include "res/Grids.h"
 
 #include <algorithm>
 
@@ -12,6 +13,7 @@ namespace
 constexpr Font kTitleFont = {Face::Sans, 10, 700}, kHeadFont = {Face::Sans, 9, 700}, kTextFont = {Face::Sans, 9, 400};
 constexpr unsigned kLeftMiddle = kAlignLeft | kAlignMiddle;
 constexpr Colour kDarkLine = 0x6C6C6C;
+constexpr int kTitleHeight = 29;
 
 void TitleBar(Canvas& canvas, int width, const char* key)
 {
@@ -130,13 +132,7 @@ void StatusGround(Canvas& canvas, const PictureFace& face)
         canvas.Fill(head, 0xDADADA);
         canvas.Fill(Rect::At(head.left, head.top, 3, 21), kAccent);
     }
-    constexpr Rect kFields[] = {
-        Rect::At(68, 43, 62, 16),  Rect::At(68, 70, 62, 20),  Rect::At(68, 103, 62, 16), Rect::At(50, 165, 80, 16),
-        Rect::At(50, 192, 80, 20), Rect::At(68, 225, 62, 20), Rect::At(50, 258, 80, 20), Rect::At(68, 292, 62, 20),
-        Rect::At(68, 325, 62, 20), Rect::At(68, 394, 62, 16), Rect::At(68, 421, 62, 16), Rect::At(68, 448, 62, 16),
-        Rect::At(68, 475, 62, 16),
-    };
-    for (const Rect field : kFields)
+    for (const Rect field : kStatusFields)
         FieldFrame(canvas, field);
     Mark(canvas, 34, 683, 22);
     Words(canvas, {61, 682, 120, 706}, "TXT_PIC_PROGRAM", {Face::Latin, 13, 700}, kText, kLeftMiddle);

@@ -8,13 +8,16 @@
 class CZtDTabCtrl : public CZtTabCtrl
 {
 public:
-    // Arrows: normal, pressed, hover.
-    bool Create(int number, Window* parent, int x, int y, int gap, int picture, int previousArrow, int nextArrow,
-                int count, int active = 0);
+    // Pictures of the arrows: normal, pressed, hover. They stand at this distance from the left or right and the upper
+    // edge of the tab.
+    struct Arrows {
+        int previous = 0, next = 0;
+        Point offset;
+    };
+    bool Create(int number, Window* parent, Point place, int gap, const ZtLook& look, const Arrows& arrows, int count,
+                int active = 0);
     // Of the last click: -1 previous, 1 next, 0 on a tab.
     int GetDirection() const { return m_direction; }
-    // From the left or right and the upper edge of the tab; for the next Create.
-    void SetArrowOffset(int x, int y) { m_offset = {x, y}; }
 
 protected:
     void OnActivated() override;

@@ -6,7 +6,6 @@ bool CZtTinyCombo::Create(int number, Window* parent, int x, int y, int items, i
 {
     if (Exists() || items < 1)
         return false;
-    InitControl();
     const Size face = m_strip.Face();
     if (m_strip.Count() == 0 || !CreateControl(number, parent, Rect::At({x, y}, face)))
         return false;
@@ -25,7 +24,7 @@ bool CZtTinyCombo::Create(int number, Window* parent, int x, int y, int items, i
     if (Exists())
         return false;
     SetLook(look);
-    SetListLook(listLook);
+    m_list.SetLook(listLook);
     return Create(number, parent, x, y, items, listWidth, select);
 }
 
@@ -78,7 +77,10 @@ void CZtTinyCombo::OnEnable(bool enabled)
     Invalidate();
 }
 
-void CZtTinyCombo::OnDestroy() { m_open = m_over = false; }
+void CZtTinyCombo::OnDestroy()
+{
+    m_open = m_over = false;
+}
 
 bool CZtTinyCombo::OnPress(const Pointer&)
 {

@@ -149,7 +149,7 @@ int EvaluateCheckPoint(int modelType, CheckPoint point, float outdoorAir, int un
             continue;
         for (const Rule& rule : rules.rule) {
             if (rule.Holds(value)) {
-                g_CheckPointResult[std::size_t(unit)][std::size_t(point)] = rule.diagnosis;
+                g_CheckPointResult[unit][int(point)] = rule.diagnosis;
                 return rule.colour;
             }
         }

@@ -114,7 +114,7 @@ void SetList(HRU_INFO& h, int pipe, FrameBytes b, int place, int mask = 0xFF)
     if (pipe < 0 || pipe >= int(h.idu.size()))
         return;
     for (int i = 0; i < 8; ++i)
-        h.idu[std::size_t(pipe)][std::size_t(i)] = b[place + i] & mask;
+        h.idu[pipe][i] = b[place + i] & mask;
 }
 
 // Flags of the search in b[0].
@@ -146,12 +146,12 @@ void SetNewest(HRU_INFO& h, FrameBytes b)
 // A list block of the newest kind: what is on the pipe beyond `count` is empty.
 void SetHalfList(HRU_INFO& h, FrameBytes b)
 {
-    std::array<int, 8>& list = h.idu[std::size_t(b.bits(0, 5, 3))];
+    std::array<int, 8>& list = h.idu[b.bits(0, 5, 3)];
     const int first = b.bit(0, 4) * 4, count = b.bits(0, 0, 4);
     if (count == 0 || (first == 0 && count <= 4))
         list.fill(0);
     for (int i = 0; i < 4 && count; ++i)
-        list[std::size_t(first + i)] = count > first + i ? b.bits(1 + i, 0, 7) : 0;
+        list[first + i] = count > first + i ? b.bits(1 + i, 0, 7) : 0;
 }
 
 // What the table shows of a unit.
@@ -282,7 +282,7 @@ HRU_INFO* HeatRecovery::Find(int number)
 {
     if (number < 1 || number > kUnits)
         return nullptr;
-    HRU_INFO& h = m_unit[std::size_t(number)];
+    HRU_INFO& h = m_unit[number];
     h.address = number;
     return &h;
 }
@@ -330,14 +330,14 @@ void HeatRecovery::DecodeLineFrame(FrameBytes b)
         SetSearch(h, b[11]);
         h.searchedIdu = b.bits(11, 0, 4);
         for (int pipe = 0; pipe < 4; ++pipe) {
-            h.pipeState[std::size_t(pipe)] = b.bits(12 + pipe, 6, 2);
-            h.idu[0][std::size_t(pipe)] = b.bits(12 + pipe, 0, 7);
+            h.pipeState[pipe] = b.bits(12 + pipe, 6, 2);
+            h.idu[0][pipe] = b.bits(12 + pipe, 0, 7);
         }
         h.setIdu = b.bits(16, 0, 5);
     } else if (h.kind == kGen4) {
-        std::array<int, 8>& list = h.idu[std::size_t(b.bits(1, 0, 2))];
+        std::array<int, 8>& list = h.idu[b.bits(1, 0, 2)];
         for (int i = 0; i < 8; ++i)
-            list[std::size_t(i)] = b.bits(i < 6 ? 2 + i : 10 + i, 0, 7);
+            list[i] = b.bits(i < 6 ? 2 + i : 10 + i, 0, 7);
         SetFour(h.pipeState, 0, b[8]);
         SetTemperatures(h, b, 9);
         SetSearch(h, b[12]);
@@ -422,7 +422,7 @@ void HeatRecovery::SetHruAttributeData(const CVFrameParser& packet)
         default:
             if (item.nTag >= 610 && item.nTag <= 617 && pipe >= 0 && pipe < int(h.idu.size()) &&
                 !(h.kind == kGen5 && ListsAreFrozen(h)))
-                h.idu[std::size_t(pipe)][std::size_t(item.nTag - 610)] = value & 0xFF;
+                h.idu[pipe][item.nTag - 610] = value & 0xFF;
         }
     }
 }
@@ -441,7 +441,7 @@ void HeatRecovery::SetHRUMultiLang() const
 
 void HeatRecovery::PostColumn(int n) const
 {
-    const HRU_INFO& h = m_unit[std::size_t(n)];
+    const HRU_INFO& h = m_unit[n];
     if (h.address || g_bPlayback) {
         PostValues(kHru, kRows, Layout(), n + 1, Column{h, g_bPlayback ? n : h.address});
         return;
@@ -455,7 +455,7 @@ void HeatRecovery::SetHruSection(int n)
     const int count = std::min(g_System.UnitOfHRU, kUnits);
     if (n < 1 || n > count)
         return;
-    m_shownKind[std::size_t(n)] = m_unit[std::size_t(n)].kind;
+    m_shownKind[n] = m_unit[n].kind;
     if (!g_bRecordingLoaded) {
         // As long as a unit has not been shown, nobody knows whether it is of the newest kind.
         const auto first = m_shownKind.begin() + 1, last = first + count;

@@ -1,5 +1,6 @@
 #include "decoders/odu/PrtcVantaJorin.h"
 
+#include "decoders/odu/EmergencyTable.h"
 #include "platform/core/Text.h"
 #include "proto/Model.h"
 

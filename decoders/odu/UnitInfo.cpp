@@ -56,7 +56,7 @@ bool SetODUSerialNumberData(int odu, FrameBytes frame, int code)
     const std::string model = ProductText(frame, 4), serial = ProductText(frame, 19);
     PostCell({12, 1, 1}, code, 1, {model});
     PostCell({12, 1, 2}, code, 1, {serial});
-    g_OduModelText[std::size_t(odu)] = model;
-    g_OduSerialText[std::size_t(odu)] = serial;
+    g_OduModelText[odu] = model;
+    g_OduSerialText[odu] = serial;
     return true;
 }

@@ -46,11 +46,6 @@ void SetClock(Clock* clock)
     MoveTimers(NowMs() - before);
 }
 
-bool IsClockReplaced()
-{
-    return s_clock != &s_system;
-}
-
 std::int64_t NowMs()
 {
     return s_clock.load()->Milliseconds();

@@ -2,7 +2,6 @@
 
 #include <atomic>
 #include <cstdint>
-#include <string>
 
 // Local time as on the wall.
 struct DateTime {
@@ -22,7 +21,6 @@ public:
 
 // Null puts the system's clock back. Timers that run keep the time that they have left.
 void SetClock(Clock* clock);
-bool IsClockReplaced();
 
 std::int64_t NowMs(); // steady
 DateTime NowLocal();

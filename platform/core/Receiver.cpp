@@ -4,9 +4,7 @@
 
 #include <algorithm>
 #include <atomic>
-#include <chrono>
 #include <climits>
-#include <condition_variable>
 #include <deque>
 #include <mutex>
 #include <vector>
@@ -36,7 +34,6 @@ struct Timer {
 
 struct Queue {
     std::mutex lock;
-    std::condition_variable changed;
     std::deque<Message> messages;
     std::vector<Timer> timers;
     std::atomic<void (*)()> wake = nullptr;
@@ -51,9 +48,7 @@ Queue& TheQueue()
 
 void Wake()
 {
-    Queue& queue = TheQueue();
-    queue.changed.notify_all();
-    if (const auto hook = queue.wake.load())
+    if (const auto hook = TheQueue().wake.load())
         hook();
 }
 
@@ -230,33 +225,6 @@ int TimeToNextTimer()
 void SetWakeHook(void (*hook)())
 {
     TheQueue().wake = hook;
-}
-
-bool RunMessages(bool (*done)(void*), void* context, int ms)
-{
-    Queue& queue = TheQueue();
-    const auto isDone = [&] { return done && done(context); };
-    const std::int64_t end = NowMs() + ms;
-    for (;;) {
-        const std::int64_t begin = NowMs();
-        while (HandlePosted() || HandleTimer(begin)) {
-            if (isDone())
-                return true;
-        }
-        if (isDone())
-            return true;
-        if (begin >= end)
-            return false;
-        const std::int64_t left = std::max<std::int64_t>(end - NowMs(), 0);
-        const int next = TimeToNextTimer();
-        const int wait = static_cast<int>(next < 0 ? left : std::min<std::int64_t>(next, left));
-        if (IsClockReplaced()) {
-            Pause(wait);
-        } else {
-            std::unique_lock guard(queue.lock);
-            queue.changed.wait_for(guard, std::chrono::milliseconds(wait), [&] { return !queue.messages.empty(); });
-        }
-    }
 }
 
 void AdvanceTime(ManualClock& clock, int ms)

@@ -62,9 +62,6 @@ int HandleMessages(int limit = 1'000'000);
 int TimeToNextTimer();
 // Called from any thread when a message comes in or a timer is set: the pump must look again.
 void SetWakeHook(void (*hook)());
-// Runs the queue without a window until `done` returns true, asked after every step, or `ms` have passed (real or
-// replaced time).
-bool RunMessages(bool (*done)(void*), void* context, int ms);
 
 // For SetClock: the due times follow when another clock takes over.
 void MoveTimers(std::int64_t ms);

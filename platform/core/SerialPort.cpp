@@ -200,12 +200,6 @@ int SerialPort::Write(std::span<const std::uint8_t> bytes, int timeoutMs)
     return std::max(0, static_cast<int>(taken) - left);
 }
 
-void SerialPort::DiscardInput()
-{
-    if (const Use use(*this); use.handle >= 0)
-        tcflush(use.handle, TCIFLUSH);
-}
-
 void SerialPort::Discard()
 {
     if (const Use use(*this); use.handle >= 0)

@@ -28,8 +28,7 @@ public:
     int Read(std::span<std::uint8_t> into, int timeoutMs);
     // Returns when the bytes have gone out or the time is up; the number of bytes sent.
     int Write(std::span<const std::uint8_t> bytes, int timeoutMs);
-    void DiscardInput();
-    void Discard(); // both directions
+    void Discard(); // what waits in both directions
     void Interrupt();
 
     static std::string DevicePath(const std::string& name);

@@ -88,23 +88,29 @@ void PaintWhilePaused()
     s_paused = false;
 }
 
+// The toolkit ends the program where it finds no display, so the question is asked before. The connection is held until
+// the toolkit has its own: a server without other programs starts anew when the last one leaves it.
+void* s_connection = nullptr;
+void (*s_disconnect)(void*) = nullptr;
+
 bool ReachesX()
 {
-    // The toolkit ends the program where it finds no display, so the question is asked before.
-    void* library = dlopen("libxcb.so.1", RTLD_NOW | RTLD_LOCAL);
+    if (s_connection)
+        return true;
+    void* const library = dlopen("libxcb.so.1", RTLD_NOW | RTLD_LOCAL);
     if (!library)
         return false;
     const auto connect = reinterpret_cast<void* (*)(const char*, int*)>(dlsym(library, "xcb_connect"));
     const auto failed = reinterpret_cast<int (*)(void*)>(dlsym(library, "xcb_connection_has_error"));
-    const auto disconnect = reinterpret_cast<void (*)(void*)>(dlsym(library, "xcb_disconnect"));
-    bool reached = false;
-    if (connect && failed && disconnect) {
-        void* const connection = connect(nullptr, nullptr);
-        reached = connection && !failed(connection);
-        disconnect(connection);
-    }
-    dlclose(library);
-    return reached;
+    s_disconnect = reinterpret_cast<void (*)(void*)>(dlsym(library, "xcb_disconnect"));
+    if (!connect || !failed || !s_disconnect)
+        return false;
+    void* const connection = connect(nullptr, nullptr);
+    if (connection && !failed(connection))
+        s_connection = connection;
+    else
+        s_disconnect(connection);
+    return s_connection != nullptr;
 }
 
 std::string Variable(const char* name)
@@ -158,6 +164,8 @@ Application::Application(int& argc, char** argv)
         qputenv("QT_QPA_PLATFORM", "xcb");
     QApplication::setStyle("Fusion");
     s_application = new QApplication(argc, argv);
+    if (void* const connection = std::exchange(s_connection, nullptr))
+        s_disconnect(connection);
     std::setlocale(LC_NUMERIC, "C");
     QLocale::setDefault(QLocale::c());
     QApplication::setQuitOnLastWindowClosed(false);

@@ -29,4 +29,5 @@ std::string OpenDocument(const std::string& path, int page = 0);
 // Starts a program file with its arguments and does not wait for it.
 std::string StartProgram(const std::string& path, const std::vector<std::string>& arguments);
 // For tests: called instead of both.
-void SetStartHook(std::function<std::string(const std::string& program, const std::vector<std::string>& arguments)> hook);
+void SetStartHook(
+    std::function<std::string(const std::string& program, const std::vector<std::string>& arguments)> hook);

@@ -129,11 +129,12 @@ QColor ToQColor(Colour c)
 {
     return QColor::fromRgb(QRgb(c & 0xFFFFFF));
 }
+} // namespace
+
 QRect ToQRect(Rect r)
 {
     return {r.left, r.top, r.Width(), r.Height()};
 }
-} // namespace
 
 const QFont& QtFont(const Font& font)
 {
@@ -296,17 +297,15 @@ void Canvas::Frame(Rect r, int width, Colour c)
         FillAround(r.Shrunk(width), r, c);
 }
 
-namespace
-{
 // The pixels from `from` up to, not including, `to` as rectangles one pixel thick. On a dense screen the steps of a
 // slanted line are as fine as the screen.
-void DrawThinLine(const Canvas::Native& native, Point from, Point to, Colour c, bool dashed)
+void Canvas::Line(Point from, Point to, Colour c, bool dashed)
 {
     const int dx = to.x - from.x, dy = to.y - from.y;
     const int length = std::max(std::abs(dx), std::abs(dy));
     if (length == 0 || c == kNoColour)
         return;
-    QPainter& painter = *native.painter;
+    QPainter& painter = *m_native->painter;
     const QColor colour = ToQColor(c);
     const bool flat = std::abs(dx) >= std::abs(dy);
     const int major = flat ? dx : dy, minor = flat ? dy : dx;
@@ -334,7 +333,7 @@ void DrawThinLine(const Canvas::Native& native, Point from, Point to, Colour c, 
         }
         return;
     }
-    const int parts = native.scale == std::floor(native.scale) ? int(native.scale) : 1;
+    const int parts = m_native->scale == std::floor(m_native->scale) ? int(m_native->scale) : 1;
     const int steps = length * parts, across = std::abs(minor) * parts, side = minor < 0 ? -1 : 1;
     int error = steps / 2, offset = 0, begin = 0;
     for (int i = 1; i <= steps; ++i) {
@@ -348,38 +347,6 @@ void DrawThinLine(const Canvas::Native& native, Point from, Point to, Colour c, 
             }
         }
     }
-}
-} // namespace
-
-void Canvas::Line(Point from, Point to, Colour c, bool dashed)
-{
-    DrawThinLine(*m_native, from, to, c, dashed);
-}
-
-void Canvas::Lines(std::span<const Point> points, Colour c, int width)
-{
-    if (points.empty() || c == kNoColour || width <= 0)
-        return;
-    if (width == 1) {
-        for (std::size_t i = 1; i < points.size(); ++i)
-            DrawThinLine(*m_native, points[i - 1], points[i], c, false);
-        return Pixel(points.back(), c);
-    }
-    // Odd pens stand on the middle of a pixel, even ones between two.
-    const double half = width % 2 ? 0.5 : 0;
-    QPolygonF polygon;
-    polygon.reserve(qsizetype(points.size()) + 1);
-    for (const Point p : points)
-        polygon << QPointF(p.x + half, p.y + half);
-    if (polygon.size() == 1)
-        polygon << polygon.front();
-    m_native->painter->setPen(QPen(ToQColor(c), width, Qt::SolidLine, Qt::RoundCap, Qt::RoundJoin));
-    m_native->painter->drawPolyline(polygon);
-}
-
-void Canvas::Pixel(Point p, Colour c)
-{
-    Fill(Rect::At(p, {1, 1}), c);
 }
 
 void Canvas::RoundFrame(Rect r, Colour c)
@@ -483,14 +450,6 @@ void Canvas::Clip(Rect r)
     ++m_native->clips;
 }
 
-void Canvas::ClipOut(Rect r)
-{
-    constexpr int kFar = 1 << 15;
-    m_native->painter->save();
-    m_native->painter->setClipRegion(QRegion(-kFar, -kFar, 2 * kFar, 2 * kFar) - ToQRect(r), Qt::IntersectClip);
-    ++m_native->clips;
-}
-
 void Canvas::Unclip()
 {
     if (m_native->clips == 0)
@@ -517,23 +476,16 @@ QPainterPath PathOf(std::span<const PointF> points, bool closed)
     return path;
 }
 
-QColor Faded(const Canvas::Native& native, Colour c)
-{
-    QColor colour = ToQColor(c);
-    colour.setAlphaF(float(native.opacity));
-    return colour;
-}
-
 void FillPath(const Canvas::Native& native, const QPainterPath& path, Colour c, Colour to)
 {
     if (c == kNoColour)
         return;
-    QBrush brush(Faded(native, c));
+    QBrush brush(ToQColor(c));
     if (to != kNoColour) {
         const QRectF box = path.boundingRect();
         QLinearGradient gradient(box.topLeft(), box.bottomLeft());
-        gradient.setColorAt(0, Faded(native, c));
-        gradient.setColorAt(1, Faded(native, to));
+        gradient.setColorAt(0, ToQColor(c));
+        gradient.setColorAt(1, ToQColor(to));
         brush = gradient;
     }
     native.painter->setRenderHint(QPainter::Antialiasing);
@@ -546,7 +498,7 @@ void StrokePath(const Canvas::Native& native, const QPainterPath& path, double w
     if (c == kNoColour || width <= 0)
         return;
     native.painter->setRenderHint(QPainter::Antialiasing);
-    native.painter->strokePath(path, QPen(Faded(native, c), width, Qt::SolidLine, cap, Qt::RoundJoin));
+    native.painter->strokePath(path, QPen(ToQColor(c), width, Qt::SolidLine, cap, Qt::RoundJoin));
     native.painter->setRenderHint(QPainter::Antialiasing, false);
 }
 } // namespace
@@ -589,11 +541,6 @@ void Canvas::Arc(double x, double y, double width, double height, double from, d
     path.arcMoveTo(box, 90 - from);
     path.arcTo(box, 90 - from, -sweep);
     StrokePath(*m_native, path, line, c, Qt::FlatCap);
-}
-
-void Canvas::Opacity(double part)
-{
-    m_native->opacity = std::clamp(part, 0.0, 1.0);
 }
 
 // ---- The pictures of the program

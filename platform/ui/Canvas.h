@@ -4,7 +4,6 @@
 
 #include <memory>
 #include <span>
-#include <string>
 #include <string_view>
 
 // What a text is aligned to. Without one of them: left and top.
@@ -39,7 +38,8 @@ struct PointF {
 
 class Canvas;
 
-// A picture of logical size `Extent`, held at a whole or broken number of device pixels for each. Copies share the pixels.
+// A picture of logical size `Extent`, held at a whole or broken number of device pixels for each. Copies share the
+// pixels.
 class Picture
 {
 public:
@@ -87,9 +87,6 @@ public:
     void Frame(Rect r, int width, Colour c);
     // 1 pixel wide and without the end pixel; dashed: 2 on, 1 off.
     void Line(Point from, Point to, Colour c, bool dashed = false);
-    // A pen of `width` pixels through all points.
-    void Lines(std::span<const Point> points, Colour c, int width = 1);
-    void Pixel(Point p, Colour c);
     void RoundFrame(Rect r, Colour c); // hollow, corners of 5x5
 
     void Text(Rect r, std::string_view text, const Font& font, Colour c, unsigned align, bool clip = true);
@@ -100,7 +97,6 @@ public:
     void Tile(const Picture& picture, Rect from, Rect to); // repeats `from` over all of `to`
 
     void Clip(Rect r); // narrows what is drawn until the matching Unclip
-    void ClipOut(Rect r);
     void Unclip();
 
     // ---- Smooth shapes, for pictures. Whole numbers lie between the pixels.
@@ -112,8 +108,6 @@ public:
     void StrokeRoundRect(double x, double y, double width, double height, double radius, double line, Colour c);
     // Degrees clockwise from the top; a part of the ellipse in this box.
     void Arc(double x, double y, double width, double height, double from, double sweep, double line, Colour c);
-    // Shapes that follow are drawn with this part of their colour, 0 to 1.
-    void Opacity(double part);
 
     struct Native;
     explicit Canvas(Native& native); // for the layer itself

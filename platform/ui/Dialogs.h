@@ -16,12 +16,12 @@ bool AskYesNo(const std::string& text, const std::string& caption = {});
 // ---- Files. Empty: the engineer has changed his mind.
 struct FileQuestion {
     std::string caption;
-    std::string filterName;  // "Unit INFO EXCEL DATA FILE (*.CSV)"
-    std::string pattern;     // "*.CSV"
-    std::string extension;   // added to a name without one
-    std::string folder;      // where it starts
+    std::string filterName; // "Unit INFO EXCEL DATA FILE (*.CSV)"
+    std::string pattern;    // "*.CSV"
+    std::string extension;  // added to a name without one
+    std::string folder;     // where it starts
     std::string name;
-    bool allFiles = true;    // offers "ALL FILE (*.*)" too
+    bool allFiles = true;                               // offers "ALL FILE (*.*)" too
     std::function<bool(const std::string&)> mayReplace; // own question instead of "replace the file?"
 };
 std::string AskSaveFile(Window* owner, const FileQuestion& question);

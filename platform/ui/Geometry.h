@@ -40,7 +40,10 @@ struct Rect {
 // 0xRRGGBB.
 using Colour = std::uint32_t;
 constexpr Colour kNoColour = 0xFFFFFFFF;
-constexpr Colour Rgb(int red, int green, int blue) { return Colour(red) << 16 | Colour(green) << 8 | Colour(blue); }
+constexpr Colour Rgb(int red, int green, int blue)
+{
+    return Colour(red) << 16 | Colour(green) << 8 | Colour(blue);
+}
 // From 0xBBGGRR.
 constexpr Colour Bgr(std::uint32_t c)
 {
@@ -57,5 +60,5 @@ constexpr Colour Mix(Colour a, Colour b, int part)
 }
 
 constexpr Colour kBlack = 0x000000, kWhite = 0xFFFFFF;
-constexpr Colour kFaceColour = 0xF0F0F0;                                        // ground of plain dialogs
+constexpr Colour kFaceColour = 0xF0F0F0;                                       // ground of plain dialogs
 constexpr Colour kHighlightColour = 0xF80092, kHighlightTextColour = 0xFFFFFF; // the accent of the program

@@ -7,13 +7,13 @@
 class QFont;
 class QImage;
 class QPainter;
+class QRect;
 class QString;
 class QWidget;
 
 struct Canvas::Native {
     QPainter* painter = nullptr;
     double scale = 1; // device pixels to a logical one
-    double opacity = 1;
     int clips = 0;
 };
 
@@ -56,10 +56,12 @@ void LetToolkitIn(const Window& window);
 // Puts a part of the toolkit into a window: it follows the size of the window and takes the focus for it.
 void SetInner(Window& window, QWidget* inner);
 
+QRect ToQRect(Rect r);
 QString ToQt(std::string_view text);
 std::string FromQt(const QString& text);
 const QFont& QtFont(const Font& font);
 double ScreenScale(); // the highest of all screens
+int CodeOf(Key key);  // of the toolkit
 
 void WakePump();       // before every nested loop: the handler that opens it may hold up the queue
 bool IsPaused();       // the program waits; no notices now

@@ -10,6 +10,8 @@
 #include <QTcpServer>
 #include <QTcpSocket>
 
+#include <atomic>
+
 namespace
 {
 bool IsThisMachine(const QUrl& url)

@@ -13,8 +13,8 @@ struct Part {
     PartKind kind = PartKind::Label;
     Rect place;
     const char* text = "";
-    int group = 0;             // radios of one group clear each other
-    int low = 0, high = 0;     // range of a spin; its edit is the part before it. Limit of characters of an edit: high
+    int group = 0;         // radios of one group clear each other
+    int low = 0, high = 0; // range of a spin; its edit is the part before it. Limit of characters of an edit: high
 };
 
 // Holds the parts of a dialog and answers for them by number. Presses on buttons, checks and radios, and new

@@ -94,40 +94,6 @@ void StrikeKey(QWindow* window, int key, Qt::KeyboardModifiers modifiers, const 
     Application::Pump();
 }
 
-int CodeOf(Key key)
-{
-    switch (key) {
-    case Key::Enter:
-        return Qt::Key_Return;
-    case Key::Escape:
-        return Qt::Key_Escape;
-    case Key::Tab:
-        return Qt::Key_Tab;
-    case Key::Space:
-        return Qt::Key_Space;
-    case Key::Left:
-        return Qt::Key_Left;
-    case Key::Right:
-        return Qt::Key_Right;
-    case Key::Up:
-        return Qt::Key_Up;
-    case Key::Down:
-        return Qt::Key_Down;
-    case Key::PageUp:
-        return Qt::Key_PageUp;
-    case Key::PageDown:
-        return Qt::Key_PageDown;
-    case Key::Home:
-        return Qt::Key_Home;
-    case Key::End:
-        return Qt::Key_End;
-    case Key::Delete:
-        return Qt::Key_Delete;
-    case Key::Other:
-        return Qt::Key_F1;
-    }
-    return 0;
-}
 } // namespace
 
 namespace Probe

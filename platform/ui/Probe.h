@@ -25,4 +25,4 @@ std::vector<Window*> PopUps(const Window& owner);
 // Into the folder of pictures of this test run; the name without folder and extension.
 void KeepPicture(Window& window, std::string_view name);
 void KeepPicture(const Picture& picture, std::string_view name);
-}
+} // namespace Probe

@@ -77,7 +77,6 @@ struct Notices : Window {
     static void Close(Window& w) { (w.*(&Notices::OnClose))(); }
     static void Paint(Window& w, Canvas& c) { (w.*(&Notices::OnPaint))(c); }
     static void Size(Window& w, ::Size s) { (w.*(&Notices::OnSize))(s); }
-    static void Focus(Window& w, bool has) { (w.*(&Notices::OnFocus))(has); }
     static bool Key(Window& w, ::Key k, bool ctrl, bool shift) { return (w.*(&Notices::OnKey))(k, ctrl, shift); }
 };
 
@@ -284,51 +283,31 @@ public:
     }
 };
 
-Key KeyOf(int key)
+constexpr std::pair<int, Key> kKeys[] = {
+    {Qt::Key_Return, Key::Enter}, {Qt::Key_Enter, Key::Enter},   {Qt::Key_Escape, Key::Escape},
+    {Qt::Key_Tab, Key::Tab},      {Qt::Key_Backtab, Key::Tab},   {Qt::Key_Space, Key::Space},
+    {Qt::Key_Left, Key::Left},    {Qt::Key_Right, Key::Right},   {Qt::Key_Up, Key::Up},
+    {Qt::Key_Down, Key::Down},    {Qt::Key_PageUp, Key::PageUp}, {Qt::Key_PageDown, Key::PageDown},
+    {Qt::Key_Home, Key::Home},    {Qt::Key_End, Key::End},       {Qt::Key_Delete, Key::Delete},
+};
+
+Key KeyOf(int code)
 {
-    switch (key) {
-    case Qt::Key_Return:
-    case Qt::Key_Enter:
-        return Key::Enter;
-    case Qt::Key_Escape:
-        return Key::Escape;
-    case Qt::Key_Tab:
-    case Qt::Key_Backtab:
-        return Key::Tab;
-    case Qt::Key_Space:
-        return Key::Space;
-    case Qt::Key_Left:
-        return Key::Left;
-    case Qt::Key_Right:
-        return Key::Right;
-    case Qt::Key_Up:
-        return Key::Up;
-    case Qt::Key_Down:
-        return Key::Down;
-    case Qt::Key_PageUp:
-        return Key::PageUp;
-    case Qt::Key_PageDown:
-        return Key::PageDown;
-    case Qt::Key_Home:
-        return Key::Home;
-    case Qt::Key_End:
-        return Key::End;
-    case Qt::Key_Delete:
-        return Key::Delete;
-    default:
-        return Key::Other;
-    }
+    const auto* const found = std::ranges::find(kKeys, code, &std::pair<int, Key>::first);
+    return found == std::end(kKeys) ? Key::Other : found->second;
 }
 
-QRect ToQRect(Rect r)
-{
-    return {r.left, r.top, r.Width(), r.Height()};
-}
 Rect FromQRect(QRect r)
 {
     return Rect::At(r.x(), r.y(), r.width(), r.height());
 }
 } // namespace
+
+int CodeOf(Key key)
+{
+    const auto* const found = std::ranges::find(kKeys, key, &std::pair<int, Key>::second);
+    return found == std::end(kKeys) ? Qt::Key_F1 : found->first;
+}
 
 void LosePointer()
 {
@@ -399,9 +378,7 @@ bool Pane::event(QEvent* e)
         e->accept(); // the parents have been asked
         return true;
     case QEvent::FocusIn:
-    case QEvent::FocusOut:
-        if (!m_native->inner)
-            Notices::Focus(window, e->type() == QEvent::FocusIn);
+    case QEvent::FocusOut: // the toolkit would paint the window anew
         return true;
     case QEvent::Close:
         e->ignore();
@@ -458,10 +435,6 @@ public:
         if (!m_ref || !m_window->Exists())
             return false;
         switch (e->type()) {
-        case QEvent::FocusIn:
-        case QEvent::FocusOut:
-            Notices::Focus(*m_window, e->type() == QEvent::FocusIn);
-            return false;
         case QEvent::Leave:
             if (s_pointer.hover == m_window)
                 SetHover(nullptr);
@@ -1032,7 +1005,6 @@ void Window::OnRelease(const Pointer&) {}
 void Window::OnMove(const Pointer&) {}
 void Window::OnHover(bool) {}
 void Window::OnCaptureLost() {}
-void Window::OnFocus(bool) {}
 bool Window::OnKey(Key, bool, bool)
 {
     return false;

@@ -4,7 +4,6 @@
 #include "platform/ui/Canvas.h"
 
 #include <memory>
-#include <string>
 #include <vector>
 
 // Messages that controls send or post to their parent (with their number) and windows to themselves.
@@ -44,7 +43,7 @@ public:
 
     Window* Parent() const;
     int Number() const;
-    Window* Child(int number) const; // null when there is none
+    Window* Child(int number) const;       // null when there is none
     std::vector<Window*> Children() const; // from the lowest to the topmost
 
     void Show(bool shown = true);
@@ -92,10 +91,10 @@ public:
 protected:
     virtual void OnPaint(Canvas& canvas);
     virtual void OnSize(Size size);
-    virtual void OnShow(bool shown);     // on every real change of its own state, whether the parent is visible or not
+    virtual void OnShow(bool shown); // on every real change of its own state, whether the parent is visible or not
     virtual void OnEnable(bool enabled);
-    virtual void OnDestroy();            // its children still exist
-    virtual void OnClose();              // wish of the desktop or of kCloseMessage; hides, and ends a modal run with 0
+    virtual void OnDestroy(); // its children still exist
+    virtual void OnClose();   // wish of the desktop or of kCloseMessage; hides, and ends a modal run with 0
 
     // Pointer. False: the press goes on to the parent.
     virtual bool OnPress(const Pointer& p);
@@ -103,7 +102,6 @@ protected:
     virtual void OnMove(const Pointer& p);
     virtual void OnHover(bool inside);
     virtual void OnCaptureLost();
-    virtual void OnFocus(bool has);
     virtual bool OnKey(Key key, bool ctrl, bool shift); // false: the parent is asked
 
     Param OnMessage(int message, Param a, Param b) override; // kCloseMessage, kMinimiseMessage

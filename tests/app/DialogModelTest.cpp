@@ -2,8 +2,6 @@
 #include "proto/SettingsFile.h"
 #include "tests/app/MainWindow.h"
 
-#include <algorithm>
-
 namespace
 {
 using Dialog = CModelSelect;

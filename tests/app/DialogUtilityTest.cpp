@@ -1,11 +1,10 @@
 #include "app/AbbreviationDlg.h"
-#include "app/CommMonitor.h"
+#include "app/CommCheck.h"
 #include "app/CommSelect.h"
 #include "app/ProgressDlg.h"
+#include "app/RXInfoDlg.h"
 #include "app/SaveOption.h"
 #include "app/UnitConversion.h"
-#include "app/VaroInfo.h"
-#include "common/Names.h"
 #include "proto/SettingsFile.h"
 #include "tests/app/MainWindow.h"
 
@@ -153,47 +152,46 @@ TEST_F(Dialogs, ProgressEndsInThreeWays)
 
 TEST_F(Dialogs, CommunicationMonitor)
 {
-    CCommMonitor monitor;
+    CCommCheck monitor;
     ASSERT_TRUE(monitor.CreatePopup(nullptr, 0, 0, false));
     auto route = [&](int group, int code, const std::string& bytes) {
-        CItemPosting::PostText(g_ItemQueue, {group, 1, 1, code, kLiteral, 0, 0}, bytes);
+        g_ItemQueue.Post({group, 1, 1, code, kLiteral, 0, 0}, bytes);
         ITEM_MSG item;
         EXPECT_TRUE(g_ItemQueue.Pop(item));
-        monitor.RouteItem(item);
-        return item.status;
+        return monitor.RouteItem(item);
     };
     // Logs while it is hidden.
     EXPECT_EQ(route(17, 1, "02 0E 0B 00 19"), 0u);
     EXPECT_EQ(route(17, 2, "02 08 0B 00 00 00 5C 1E"), 0u);
     EXPECT_NE(route(17, 3, "x"), 0u);
     EXPECT_NE(route(1, 1, "x"), 0u);
-    EXPECT_EQ(Log(monitor, CCommMonitor::kReceived), "02 0E 0B 00 19\n\n");
-    EXPECT_EQ(Log(monitor, CCommMonitor::kSent), "02 08 0B 00 00 00 5C 1E\n\n");
+    EXPECT_EQ(Log(monitor, CCommCheck::kReceived), "02 0E 0B 00 19\n\n");
+    EXPECT_EQ(Log(monitor, CCommCheck::kSent), "02 08 0B 00 00 00 5C 1E\n\n");
 
     monitor.Toggle(nullptr);
     for (int i = 0; i < 30; ++i)
         route(17, 1, Format("02 54 0D %02X 00 00 0F 00 00 38", i));
-    CItemPosting::PostText(g_ItemQueue, {1, 1, 1, 101, kLiteral, 0, 0}, "waits");
+    g_ItemQueue.Post({1, 1, 1, 101, kLiteral, 0, 0}, "waits");
     Advance(300);
-    EXPECT_EQ(In<CZtStatic>(monitor, CCommMonitor::kQueue).GetText(), "C : 1");
+    EXPECT_EQ(In<CZtStatic>(monitor, CCommCheck::kQueue).GetText(), "C : 1");
     g_ItemQueue.RemoveAll();
     Probe::KeepPicture(monitor, "communication");
 
     // Stopped: taken, but not shown.
-    Probe::Click(*monitor.Child(CCommMonitor::kClear));
-    Probe::Click(*monitor.Child(CCommMonitor::kRun));
+    Probe::Click(*monitor.Child(CCommCheck::kClear));
+    Probe::Click(*monitor.Child(CCommCheck::kRun));
     EXPECT_EQ(route(17, 1, "lost"), 0u);
-    Probe::Click(*monitor.Child(CCommMonitor::kRun));
+    Probe::Click(*monitor.Child(CCommCheck::kRun));
     route(17, 1, "seen");
-    EXPECT_EQ(Log(monitor, CCommMonitor::kReceived), "seen\n\n");
-    EXPECT_EQ(Log(monitor, CCommMonitor::kSent), "");
-    Probe::Click(*monitor.Child(CCommMonitor::kOk));
+    EXPECT_EQ(Log(monitor, CCommCheck::kReceived), "seen\n\n");
+    EXPECT_EQ(Log(monitor, CCommCheck::kSent), "");
+    Probe::Click(*monitor.Child(CCommCheck::kOk));
     EXPECT_FALSE(monitor.IsShown());
 }
 
 TEST_F(Dialogs, Information)
 {
-    CVaroInfo info;
+    CRXInfoDlg info;
     info.Toggle(nullptr);
     Probe::KeepPicture(info, "about");
     Probe::Click(*info.Child(1001));

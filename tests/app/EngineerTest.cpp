@@ -1,4 +1,3 @@
-#include "app/CommSelect.h"
 #include "app/ModelSelect.h"
 #include "app/UnitConversion.h"
 #include "tests/app/MainWindow.h"
@@ -135,5 +134,5 @@ TEST_F(Engineer, AWholeVisit)
             ADD_FAILURE() << complaint;
     EXPECT_TRUE(unit->m_commands.empty());
     varo.ExitInstance();
-    EXPECT_FALSE(g_Parser.m_bPortOpen);
+    EXPECT_FALSE(g_Parser.m_CommPort.IsOpen());
 }

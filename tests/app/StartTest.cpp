@@ -1,10 +1,7 @@
-#include "app/CommSelect.h"
 #include "app/ModelSelect.h"
 #include "tests/app/MainWindow.h"
 
 #include "tests/peer/PeerLine.h"
-
-#include <filesystem>
 
 namespace
 {
@@ -182,8 +179,8 @@ TEST_F(Start, WithoutThePort)
     EXPECT_TRUE(asked && g_bModelChosen);
     EXPECT_TRUE(varo.Frame().IsVisible());
     Advance(5000);
-    EXPECT_FALSE(g_Parser.m_bPortOpen);
+    EXPECT_FALSE(g_Parser.m_CommPort.IsOpen());
     lineWorks = true;
     Advance(5000);
-    EXPECT_TRUE(g_Parser.m_bPortOpen);
+    EXPECT_TRUE(g_Parser.m_CommPort.IsOpen());
 }

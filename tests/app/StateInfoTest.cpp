@@ -31,11 +31,10 @@ protected:
     std::string Field(int code) { return Label(CStateInfo::kFields + code - 1).GetText(); }
     std::uint32_t ShowItem(int group, int section, int code, int kind, const std::string& text, int unit = 0)
     {
-        CItemPosting::PostText(g_ItemQueue, {group, section, 1, code, kind, unit, 0}, text);
+        g_ItemQueue.Post({group, section, 1, code, kind, unit, 0}, text);
         ITEM_MSG item;
         EXPECT_TRUE(g_ItemQueue.Pop(item));
-        panel.ShowInfoItem(item);
-        return item.status;
+        return panel.ShowInfoItem(item);
     }
     void Status(int category, int code, int times = 1)
     {
@@ -139,10 +138,10 @@ TEST_F(StatusPanel, ShowsTheModel)
 
     EXPECT_EQ(ShowItem(1, 6, 13, kLiteral, "Tower 100%"), 0u);
     EXPECT_EQ(Field(13), "Tower 100%");
-    EXPECT_EQ(ShowItem(1, 6, 14, kLiteral, "x"), 0x10000000u);
-    EXPECT_EQ(ShowItem(1, 6, 0, kLiteral, "x"), 0x10000000u);
-    EXPECT_EQ(ShowItem(1, 5, 1, kLiteral, "x"), 0x40000000u);
-    EXPECT_EQ(ShowItem(2, 6, 1, kLiteral, "x"), 0x80000000u);
+    EXPECT_EQ(ShowItem(1, 6, 14, kLiteral, "x"), kNoRow);
+    EXPECT_EQ(ShowItem(1, 6, 0, kLiteral, "x"), kNoRow);
+    EXPECT_EQ(ShowItem(1, 5, 1, kLiteral, "x"), kWrongSection);
+    EXPECT_EQ(ShowItem(2, 6, 1, kLiteral, "x"), kBadGroup);
 }
 
 TEST_F(StatusPanel, EveryTextFits)

@@ -40,7 +40,7 @@ protected:
     bool IsActive(int menu, int item)
     {
         const CZtTinyCombo& m = bar.GetMenu(menu);
-        return m.IsCreated() && m.IsEnabled() && m.GetListActiveItem(item);
+        return m.Exists() && m.IsEnabled() && m.GetListActiveItem(item);
     }
     // "0 1" for the items that can be chosen in this menu.
     std::string Active(int menu)
@@ -171,7 +171,7 @@ TEST_F(TitleBar, FollowsRecordingAndPlayback)
     // The laboratory comes and goes without a new start.
     g_bLabMenu = 0;
     bar.UpdateMenus();
-    EXPECT_FALSE(bar.GetMenu(kLabMenu).IsCreated());
+    EXPECT_FALSE(bar.GetMenu(kLabMenu).Exists());
     g_bLabMenu = 1;
     bar.UpdateMenus();
     EXPECT_EQ(bar.GetMenu(kLabMenu).Place().left, 768);

@@ -2,8 +2,6 @@
 
 #include "tests/support/SampleSystem.h"
 
-#include <algorithm>
-
 namespace
 {
 class MainView : public MainWindow
@@ -11,7 +9,7 @@ class MainView : public MainWindow
 protected:
     void PostItem(int group, int section, int code, std::string_view text = "5", int unit = 0)
     {
-        CItemPosting::PostText(g_ItemQueue, {group, section, 1, code, kNumber, unit, 0}, text);
+        g_ItemQueue.Post({group, section, 1, code, kNumber, unit, 0}, text);
     }
     // What the windows have taken of what is posted here.
     int Stored(int group, int section, int code, std::string_view text = "5", int unit = 0)

@@ -1,5 +1,6 @@
 #include "controllers/CommandFrames.h"
 #include "controllers/SendTwice.h"
+#include "tests/peer/PeerSystem.h"
 
 #include <gtest/gtest.h>
 
@@ -11,25 +12,13 @@ protected:
     void SetUp() override { ResetState(); }
 };
 
-std::string Hex(std::span<const std::uint8_t> bytes)
-{
-    std::string text;
-    for (const std::uint8_t byte : bytes) {
-        constexpr char kDigits[] = "0123456789ABCDEF";
-        text += {kDigits[byte >> 4], kDigits[byte & 15], ' '};
-    }
-    if (!text.empty())
-        text.pop_back();
-    return text;
-}
-
 TEST_F(CommandFrames, IndoorUnitsOnTheOutdoorLink)
 {
     g_IDUCommand[8] = {-1, 24, 2, 0, 3}; // heat, high
     g_IDUCommand[9] = {0, 18, 0, 3, 1};  // stopped: keeps its mode
     g_IDUCommand[15] = {1, 30, 1, 0, 2};
     const Frame frame = BuildIduCommandFrame(1);
-    EXPECT_EQ(Hex(Bytes(frame).first(8)), "02 16 8D 65 B3 18 19 12");
+    EXPECT_EQ(HexText(Bytes(frame).first(8)), "02 16 8D 65 B3 18 19 12");
     EXPECT_EQ(frame[18], 0x80 + 8 * 5 + 2);
     EXPECT_EQ(frame.size(), 22u);
     EXPECT_TRUE(CheckCrc16BE(frame));
@@ -53,17 +42,17 @@ TEST_F(CommandFrames, IndoorUnitsOnTheirOwnLine)
     for (const Case& c : cases) {
         g_SpecialIduKind[5] = c.kind;
         g_IDUCommand[4] = c.command;
-        EXPECT_EQ(Hex(PackIDUCommand(5)), c.bytes);
+        EXPECT_EQ(HexText(PackIDUCommand(5)), c.bytes);
     }
 
     g_SpecialIduKind = {};
     g_IDUCommand[5] = {1, 20, 1, 0, 1};
     const auto answer = BuildPollAnswer(1, PackIDUCommand);
-    EXPECT_EQ(Hex(Bytes(answer).first(12)), "58 81 05 2B 00 09 06 2B 10 05 00 00");
+    EXPECT_EQ(HexText(Bytes(answer).first(12)), "58 81 05 2B 00 09 06 2B 10 05 00 00");
     EXPECT_TRUE(CheckPacket20Sums(answer));
     const auto empty = BuildEmptyAnswer();
-    EXPECT_EQ(Hex(BuildPollAnswer(40, PackIDUCommand)), Hex(empty)); // beyond the last unit
-    EXPECT_EQ(Hex(Bytes(empty).subspan(18)), "0D 55");
+    EXPECT_EQ(HexText(BuildPollAnswer(40, PackIDUCommand)), HexText(empty)); // beyond the last unit
+    EXPECT_EQ(HexText(Bytes(empty).subspan(18)), "0D 55");
 }
 
 TEST_F(CommandFrames, ValvesByTheRequestThatIsRaised)
@@ -86,7 +75,7 @@ TEST_F(CommandFrames, ValvesByTheRequestThatIsRaised)
     for (const auto& c : cases) { // each goes before those above it
         *c.request = 1;
         const Frame frame = BuildValveFrame(2);
-        EXPECT_EQ(Hex(Bytes(frame).first(7)), c.head);
+        EXPECT_EQ(HexText(Bytes(frame).first(7)), c.head);
         EXPECT_EQ(frame.size(), c.length);
         EXPECT_TRUE(CheckCrc16BE(frame));
     }
@@ -95,13 +84,13 @@ TEST_F(CommandFrames, ValvesByTheRequestThatIsRaised)
 
 TEST_F(CommandFrames, HeatRecoveryPages)
 {
-    EXPECT_EQ(Hex(Bytes(BuildHruSystemFrame()).first(8)), "02 1A 90 64 00 00 00 00");
+    EXPECT_EQ(HexText(Bytes(BuildHruSystemFrame()).first(8)), "02 1A 90 64 00 00 00 00");
     g_HRUTable[0].nOperation = 3;
     g_HRUTable[0].nPipeCount = 4;
     g_HRUTable[15] = {.nZoningBits = 9, .nPipeCount = 2};
     g_nHruCoolOnly = 15;
     const Frame system = BuildHruSystemFrame();
-    EXPECT_EQ(Hex(Bytes(system).subspan(4, 5)), "80 30 8F 00 80");
+    EXPECT_EQ(HexText(Bytes(system).subspan(4, 5)), "80 30 8F 00 80");
     EXPECT_EQ(system[23], 0x49);
     EXPECT_EQ(system.size(), 26u);
     EXPECT_TRUE(CheckCrc16BE(system));
@@ -111,7 +100,7 @@ TEST_F(CommandFrames, HeatRecoveryPages)
     g_nHruSetZoning = 8;
     g_HRUTable[15].aSetIdu[3][7] = 0x1FE;
     const Frame unit = BuildHruUnitFrame();
-    EXPECT_EQ(Hex(Bytes(unit).first(7)), "02 29 8F 73 80 C8 00"); // unit 16 is 115
+    EXPECT_EQ(HexText(Bytes(unit).first(7)), "02 29 8F 73 80 C8 00"); // unit 16 is 115
     EXPECT_EQ(unit[38], 0xFE);
     EXPECT_EQ(unit.size(), 41u);
     EXPECT_TRUE(CheckCrc16BE(unit));
@@ -119,10 +108,10 @@ TEST_F(CommandFrames, HeatRecoveryPages)
 
 TEST_F(CommandFrames, SetPointAndDefrost)
 {
-    EXPECT_EQ(Hex(Bytes(BuildSetPointFrame(23.9f)).first(8)), "02 18 42 64 03 00 17 00");
+    EXPECT_EQ(HexText(Bytes(BuildSetPointFrame(23.9f)).first(8)), "02 18 42 64 03 00 17 00");
     EXPECT_EQ(BuildSetPointFrame(1e30f).size(), 24u);
-    EXPECT_EQ(Hex(Bytes(BuildDefrostFrame(true, true)).first(6)), "02 08 70 6E 0F 00");
-    EXPECT_EQ(Hex(Bytes(BuildDefrostFrame(true, false)).first(6)), "02 08 70 6E 0C 00");
+    EXPECT_EQ(HexText(Bytes(BuildDefrostFrame(true, true)).first(6)), "02 08 70 6E 0F 00");
+    EXPECT_EQ(HexText(Bytes(BuildDefrostFrame(true, false)).first(6)), "02 08 70 6E 0C 00");
 }
 
 TEST(SendTwice, WalksEachListTwiceAndEnds)

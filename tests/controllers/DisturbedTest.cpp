@@ -167,11 +167,11 @@ TEST_F(Disturbed, TheAdapterIsPulledOutAndPutBack)
     for (int again = 0; again < 2; ++again) {
         wanted = 0;
         EXPECT_TRUE(until(3000, [this] { return LinkStatus() == kNoAnswer; }));
-        EXPECT_FALSE(g_Parser.m_bPortOpen);
+        EXPECT_FALSE(g_Parser.m_CommPort.IsOpen());
         until(1500, [] { return false; });
         wanted = 1;
         EXPECT_TRUE(until(5000, [this] { return LinkStatus() == kLinkAlive; }));
-        EXPECT_TRUE(g_Parser.m_bPortOpen);
+        EXPECT_TRUE(g_Parser.m_CommPort.IsOpen());
     }
     g_Parser.Stop();
     far.request_stop();

@@ -136,11 +136,8 @@ protected:
     std::vector<std::string> TakeCommands(std::size_t bytes = 4)
     {
         std::vector<std::string> all;
-        for (const Peer::Request& command : peer->m_commands) {
-            std::string& text = all.emplace_back();
-            for (const std::uint8_t byte : Bytes(command.bytes).first(std::min(bytes, command.bytes.size())))
-                text += Format(text.empty() ? "%02X" : " %02X", unsigned(byte));
-        }
+        for (const Peer::Request& command : peer->m_commands)
+            all.push_back(HexText(Bytes(command.bytes).first(std::min(bytes, command.bytes.size()))));
         peer->m_commands.clear();
         return all;
     }

@@ -2,15 +2,14 @@
 
 #include "common/TextTable.h"
 #include "monitor/MonMiniGraph.h"
-#include "monitor/PlaceErrors.h"
+#include "monitor/MonTblSec2.h"
 #include "monitor/UxLabel.h"
 #include "platform/ui/Probe.h"
 #include "proto/ItemCollector.h"
+#include "res/Colours.h"
 #include "res/Pictures.h"
 #include "tests/support/SampleSystem.h"
 #include "tests/support/WindowTest.h"
-
-#include <map>
 
 namespace
 {
@@ -63,7 +62,7 @@ protected:
     // Returns what the page answers.
     std::uint32_t Post(int section, int sub, int code, int kind, int unit, std::string_view text, int flag = 0)
     {
-        CItemPosting::PostText(g_ItemQueue, {1, section, sub, code, kind, unit, flag}, text);
+        g_ItemQueue.Post({1, section, sub, code, kind, unit, flag}, text);
         return TakeItems();
     }
     void PostHeadings()
@@ -201,7 +200,7 @@ TEST_F(MonitoringPage, StatesColourTheCells)
     Post(4, 1, 101, kLiteral, 88, "Main valve", 7);
     EXPECT_EQ(Ground(label), kShadedCell);
     Post(4, 1, 101, kLiteral, 88, "Main valve", 6);
-    EXPECT_EQ(Ground(label), kLabelCell);
+    EXPECT_EQ(Ground(label), Look::kLabel);
     EXPECT_EQ(label.GetState(), 0);
 }
 
@@ -244,8 +243,8 @@ TEST_F(MonitoringPage, IndoorUnitList)
         EXPECT_EQ(Post(2, 1, 100 * unit + 3, kIduMode, 0, std::to_string(unit % 8)), 0u);
         EXPECT_EQ(Post(2, 1, 100 * unit + 4, kIduFan, 0, std::to_string(unit % 7)), 0u);
     }
-    EXPECT_EQ(Post(2, 1, 103, 0, 0, "1"), kNoIconCode);
-    EXPECT_EQ(Post(2, 1, 104, kIduMode, 0, "1"), kNoIconCode);
+    EXPECT_EQ(Post(2, 1, 103, 0, 0, "1"), CMonTblSec2::kNoIconCode);
+    EXPECT_EQ(Post(2, 1, 104, kIduMode, 0, "1"), CMonTblSec2::kNoIconCode);
     EXPECT_EQ(Post(2, 1, 1101, 0, 0, "1"), kNoRow);
     EXPECT_EQ(Post(2, 1, 120, 0, 0, "1"), kNoColumn);
 
@@ -328,23 +327,23 @@ protected:
 TEST_F(TrendGraph, RefusedPresetsLeaveItOpenForAnother)
 {
     Open(1, 12);
-    EXPECT_EQ(Preset(0, "11010401"), kNoAxis) << "its label has not come yet";
+    EXPECT_EQ(Preset(0, "11010401"), CMonMiniGraph::kNoAxis) << "its label has not come yet";
     PostLabels();
     std::string sixteen = "11010401";
     for (int i = 1; i < 16; ++i)
         sixteen += ",11010401";
     const std::pair<std::string, std::uint32_t> refused[] = {
-        {"", kNoPreset},
-        {sixteen, kPresetTooLong},
-        {"1101040", kBadPreset},
-        {",11010401", kBadPreset},
-        {"1101O401", kBadPreset},
-        {"61010401", kBadPreset},
-        {"11050401", kBadPreset},
-        {"11010441", kBadPreset},           // a cell has four values at most
-        {"21010607, 41010212", kBadPreset}, // indoor units and others
-        {"41010212, 21010607", kBadPreset},
-        {"51010201", kNoAxis},
+        {"", CMonMiniGraph::kNoPreset},
+        {sixteen, CMonMiniGraph::kPresetTooLong},
+        {"1101040", CMonMiniGraph::kBadPreset},
+        {",11010401", CMonMiniGraph::kBadPreset},
+        {"1101O401", CMonMiniGraph::kBadPreset},
+        {"61010401", CMonMiniGraph::kBadPreset},
+        {"11050401", CMonMiniGraph::kBadPreset},
+        {"11010441", CMonMiniGraph::kBadPreset},           // a cell has four values at most
+        {"21010607, 41010212", CMonMiniGraph::kBadPreset}, // indoor units and others
+        {"41010212, 21010607", CMonMiniGraph::kBadPreset},
+        {"51010201", CMonMiniGraph::kNoAxis},
     };
     for (const auto& [text, status] : refused) {
         EXPECT_EQ(Preset(0, text), status) << text;

@@ -11,14 +11,6 @@ namespace
 constexpr int kBeforeAnswer = 20; // ms
 constexpr int kBitsOfByte = 10;   // on the line
 constexpr int kPollWait = 400;    // the outdoor unit waits so long for an answer on the indoor-unit line
-
-std::string Hex(Bytes bytes)
-{
-    std::string text;
-    for (const std::uint8_t byte : bytes)
-        text += Format("%02X ", unsigned(byte));
-    return text;
-}
 } // namespace
 
 bool PeerFault::Read(std::string_view text, PeerFault& fault)
@@ -50,12 +42,12 @@ Peer::Peer(PeerSystem system) : m_system(std::move(system)), m_framing(FindPeerF
 void Peer::Log(char side, std::int64_t now, Bytes bytes, const std::string& remark) const
 {
     if (m_log)
-        m_log(Format("%10.3f %c ", double(now) / 1000, side) + Hex(bytes) + remark);
+        m_log(Format("%10.3f %c ", double(now) / 1000, side) + HexText(bytes) + " " + remark);
 }
 
 void Peer::Complain(const std::string& what, Bytes bytes, std::int64_t now)
 {
-    m_complaints.push_back(what + ": " + Hex(bytes));
+    m_complaints.push_back(what + ": " + HexText(bytes));
     Log('<', now, bytes, "<- " + what);
 }
 

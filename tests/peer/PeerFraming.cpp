@@ -130,8 +130,8 @@ void ClosePacket(Frame& frame)
     const FrameBytes b(frame);
     const int type = 4 + b[2] + b[3 + b[2]];
     frame.resize(std::max(frame.size(), std::size_t(type + 4)));
-    frame[std::size_t(type + 2)] = ++counter;
-    frame[std::size_t(type + 3)] = std::uint8_t(int(frame.size()) - type - 2);
+    frame[type + 2] = ++counter;
+    frame[type + 3] = std::uint8_t(int(frame.size()) - type - 2);
     Frame inner(frame.begin() + type, frame.end());
     AddCrc16BE(inner);
     frame.insert(frame.end(), inner.end() - 2, inner.end());

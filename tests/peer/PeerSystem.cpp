@@ -84,6 +84,14 @@ bool ReadPeerBytes(std::string_view text, PeerBytes& bytes)
     return true;
 }
 
+std::string HexText(std::span<const std::uint8_t> bytes)
+{
+    std::string text;
+    for (const std::uint8_t byte : bytes)
+        text += Format(text.empty() ? "%02X" : " %02X", unsigned(byte));
+    return text;
+}
+
 bool Begins(std::span<const std::uint8_t> frame, const PeerBytes& head)
 {
     return frame.size() >= head.size() && std::equal(head.begin(), head.end(), frame.begin(), [](PeerByte a, int b) {

@@ -36,4 +36,5 @@ struct PeerSystem {
 
 // What page files write behind "on" and "send". False for something else.
 bool ReadPeerBytes(std::string_view text, PeerBytes& bytes);
+std::string HexText(std::span<const std::uint8_t> bytes); // "02 0E 01"
 bool Begins(std::span<const std::uint8_t> frame, const PeerBytes& head);

@@ -1,5 +1,6 @@
 #include "platform/core/Receiver.h"
 #include "platform/core/Clock.h"
+#include "tests/support/RunUntil.h"
 
 #include <gtest/gtest.h>
 
@@ -128,8 +129,7 @@ TEST_F(Messages, GoOnInAModalRun)
     listener.onMessage = [&](int message, Param) {
         if (message == 1) {
             listener.Post(2);
-            const auto done = [](void* flag) { return *static_cast<bool*>(flag); };
-            EXPECT_TRUE(RunMessages(done, &closed, 10'000));
+            EXPECT_TRUE(RunUntil([&] { return closed; }, 10'000));
             listener.log += "closed ";
         }
     };
@@ -195,7 +195,7 @@ TEST_F(Messages, AnotherClockLeavesTimersTheirRest)
     EXPECT_EQ(listener.log, "t1 t1 ");
 }
 
-TEST(RealTime, TimersTickAndThreadsWakeTheQueue)
+TEST(RealTime, TimersTickAndThreadsPost)
 {
     Listener listener;
     std::atomic<bool> ticked = false;
@@ -206,10 +206,8 @@ TEST(RealTime, TimersTickAndThreadsWakeTheQueue)
             Pause(1);
         ref.Post(7);
     });
-    const auto posted = [](void* log) { return static_cast<std::string*>(log)->ends_with("m7 "); };
-    EXPECT_TRUE(RunMessages(posted, &listener.log, 60'000));
+    EXPECT_TRUE(RunUntil([&] { return listener.log.ends_with("m7 "); }, 60'000));
     thread.join();
-    EXPECT_FALSE(RunMessages(nullptr, nullptr, 10));
 }
 
 TEST(Clock, PausePaintsAndOtherThreadsLeaveATestsClockAlone)

@@ -95,16 +95,14 @@ TEST_F(Line, RefusesWhatIsNoLine)
 TEST_F(Line, DiscardsWhatWaits)
 {
     ASSERT_TRUE(port.Open(name, 9600));
-    for (const bool both : {false, true}) {
-        ASSERT_EQ(write(far, "old", 3), 3);
-        EXPECT_EQ(port.Write(Bytes{'o'}, 100), 1);
-        while (port.Read({buffer, 1}, 1000) == 0) {
-        }
-        both ? port.Discard() : port.DiscardInput();
-        ASSERT_EQ(write(far, "new", 3), 3);
-        EXPECT_EQ(port.Read(buffer, 1000), 3);
-        EXPECT_EQ(buffer[0], 'n');
+    ASSERT_EQ(write(far, "old", 3), 3);
+    EXPECT_EQ(port.Write(Bytes{'o'}, 100), 1);
+    while (port.Read({buffer, 1}, 1000) == 0) {
     }
+    port.Discard();
+    ASSERT_EQ(write(far, "new", 3), 3);
+    EXPECT_EQ(port.Read(buffer, 1000), 3);
+    EXPECT_EQ(buffer[0], 'n');
 }
 
 TEST_F(Line, WriteGivesUpInTime)

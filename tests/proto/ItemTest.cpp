@@ -24,7 +24,7 @@ protected:
 
 ITEM_MSG PostAndPop(ItemAddress item, std::string_view text)
 {
-    CItemPosting::PostText(g_ItemQueue, item, text);
+    g_ItemQueue.Post(item, text);
     ITEM_MSG got;
     EXPECT_EQ(g_ItemQueue.Pop(got), 1);
     return got;
@@ -113,7 +113,7 @@ TEST_F(Items, ConvertsToTheUnitsOfTheEngineer)
 TEST_F(Items, QueueKeepsOrderDropsTheNewestAndWrapsItsNumbers)
 {
     for (int n = 0; n <= CItemPosting::kLimit; ++n)
-        CItemPosting::Post(g_ItemQueue, 117, 1, 1, 10000 + n % 7, 0, 0, 0, "%d", n);
+        g_ItemQueue.Post({117, 1, 1, 10000 + n % 7, 0, 0, 0}, std::to_string(n));
     EXPECT_EQ(g_ItemQueue.GetCount(), CItemPosting::kLimit);
     ITEM_MSG got;
     for (int n = 0; n < CItemPosting::kLimit; ++n) {

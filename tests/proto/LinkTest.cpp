@@ -45,12 +45,21 @@ TEST(Checks, FindASpoiltByteAtEveryPlace)
         bool (*check)(Bytes);
     };
     const Framing framings[] = {
-        {"sum", [](std::vector<std::uint8_t>& f) { f.push_back(0); f.back() = std::uint8_t(SumXor55(f)); }, CheckSumXor55},
+        {"sum",
+         [](std::vector<std::uint8_t>& f) {
+             f.push_back(0);
+             f.back() = std::uint8_t(SumXor55(f));
+         },
+         CheckSumXor55},
         {"crc8", AddCrc8, CheckCrc8},
         {"crc16 high first", AddCrc16BE, CheckCrc16BE},
         {"crc16 low first", AddCrc16LE, CheckCrc16LE},
         {"modbus", AddCrc16Modbus, CheckCrc16Modbus},
-        {"two sums", [](std::vector<std::uint8_t>& f) { f.resize(20); SetPacket20Sums(std::span(f).first<20>()); },
+        {"two sums",
+         [](std::vector<std::uint8_t>& f) {
+             f.resize(20);
+             SetPacket20Sums(std::span(f).first<20>());
+         },
          CheckPacket20Sums},
     };
     for (const Framing& framing : framings) {
@@ -100,10 +109,7 @@ TEST_F(Ring, ABatchTooLargeEmptiesIt)
     EXPECT_EQ(m_ring.GetCount(), CRxBuffer::kSize - 1);
     EXPECT_FALSE(m_ring.Append(std::vector<std::uint8_t>(1)));
     EXPECT_EQ(m_ring.GetCount(), 0);
-    std::uint8_t byte = 7;
-    EXPECT_FALSE(m_ring.GetByte(byte));
-    EXPECT_FALSE(m_ring.PeekAt(0, byte));
-    EXPECT_EQ(byte, 7);
+    EXPECT_EQ(m_ring.Peek(0), 0);
 }
 
 TEST_F(Ring, KnowsTheHeadsOfEachFamily)
@@ -149,7 +155,7 @@ TEST_F(Ring, FindsPacketsInNoise)
     m_ring.Append(first);
     m_ring.Append(Bytes(second).first(11));
     EXPECT_EQ(m_ring.FindVFrame(), 21);
-    EXPECT_EQ(m_ring.PeekByte0(), 0x56);
+    EXPECT_EQ(m_ring.Peek(0), 0x56);
     m_ring.Drop(21);
     EXPECT_EQ(m_ring.FindVFrame(), 0); // the rest is still on its way
     m_ring.Append(Bytes(second).subspan(11));

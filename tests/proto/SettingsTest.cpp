@@ -87,8 +87,8 @@ TEST_F(Settings, DefaultsStandWithoutAFileAndValuesAreClamped)
 
 TEST_F(Settings, EveryTextComesBackAsItWas)
 {
-    const char* texts[] = {"plain", "a;b", "50% %s %n", "it's", "say \"no\"", "  blanks  ", "[x]", "=",
-                           "\xED\x95\x9C\xEA\xB8\x80", "-"};
+    const char* texts[] = {
+        "plain", "a;b", "50% %s %n", "it's", "say \"no\"", "  blanks  ", "[x]", "=", "\xED\x95\x9C\xEA\xB8\x80", "-"};
     for (const char* text : texts) {
         g_Setup.Distributor = g_Setup.SiteName = text;
         g_Setup.Port = "/dev/serial/by-id/usb-A;1";

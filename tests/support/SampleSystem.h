@@ -39,7 +39,7 @@ private:
 
     static void Put(Frame& f, int at, int code)
     {
-        f[std::size_t(at)] = std::uint8_t(code);
+        f[at] = std::uint8_t(code);
         f[std::size_t(at) + 1] = std::uint8_t(code >> 8);
     }
 

@@ -98,24 +98,6 @@ TEST_F(Painting, ExactPixelsAtEveryDensity)
              k.Line({0, 0}, {0, 5}, c, true);
          },
          "#\n#\n.\n#\n#\n"},
-        {"through all",
-         {4, 3},
-         [](Canvas& k) {
-             k.Lines(std::vector<Point>{{0, 0}, {3, 0}, {3, 2}}, c);
-         },
-         "####\n...#\n...#\n"},
-        {"pen of 2",
-         {5, 4},
-         [](Canvas& k) {
-             k.Lines(std::vector<Point>{{-3, 2}, {8, 2}}, c, 2);
-         },
-         ".....\n#####\n#####\n.....\n"},
-        {"pen of 3",
-         {5, 5},
-         [](Canvas& k) {
-             k.Lines(std::vector<Point>{{-3, 2}, {8, 2}}, c, 3);
-         },
-         ".....\n#####\n#####\n#####\n.....\n"},
         {"round",
          {5, 5},
          [](Canvas& k) {
@@ -126,13 +108,13 @@ TEST_F(Painting, ExactPixelsAtEveryDensity)
          {4, 3},
          [](Canvas& k) {
              k.Clip({1, 0, 4, 2});
-             k.ClipOut({2, 0, 3, 1});
+             k.Clip({0, 0, 3, 3});
              k.Fill({0, 0, 4, 3}, c);
              k.Unclip();
              k.Unclip();
-             k.Pixel({0, 2}, c);
+             k.Fill({0, 2, 1, 3}, c);
          },
-         ".#.#\n.###\n#...\n"},
+         ".##.\n.##.\n#...\n"},
         {"nothing",
          {1, 1},
          [](Canvas& k) {
@@ -267,10 +249,8 @@ TEST_F(Painting, Gallery)
         canvas.Ellipse(560, 40, 20, 20, 0x40A0F0);
         canvas.Arc(590, 40, 20, 20, 0, 270, 3, 0xF04040);
         canvas.Shape(std::vector<PointF>{{560, 90}, {570, 70}, {580, 90}}, 0x20A040);
-        canvas.Opacity(0.5);
         canvas.Stroke(std::vector<PointF>{{590, 90}, {600, 70}, {610, 90}}, 2, kBlack, true);
-        canvas.Lines(std::vector<Point>{{560, 120}, {580, 100}, {600, 125}, {615, 110}}, 0xC02020);
-        canvas.Lines(std::vector<Point>{{560, 140}, {580, 120}, {600, 145}, {615, 130}}, 0x2020C0, 2);
+        canvas.Line({560, 120}, {615, 100}, 0xC02020);
         Probe::KeepPicture(picture, scale == 1 ? "canvas" : "canvas-dense");
     }
 }

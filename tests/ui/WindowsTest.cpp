@@ -1,6 +1,7 @@
 #include "platform/ui/Parts.h"
 #include "platform/ui/Probe.h"
 #include "platform/ui/TextBox.h"
+#include "tests/support/RunUntil.h"
 #include "tests/support/WindowTest.h"
 
 #include <memory>
@@ -398,9 +399,9 @@ TEST_F(Windows, ModalDialogKeepsTheQueueRunning)
     run();
     counter.onMessage = run; // inside a message
     counter.Post(kUserMessage);
-    RunMessages([](void* r) { return *static_cast<int*>(r) == 2; }, &runs, 5000);
+    EXPECT_TRUE(RunUntil([&] { return runs == 2; }, 5000));
     counter.onTick = run; // inside a timer
-    RunMessages([](void* r) { return *static_cast<int*>(r) == 3; }, &runs, 5000);
+    EXPECT_TRUE(RunUntil([&] { return runs == 3; }, 5000));
     Ear late(log, "late"); // inside the making of a window
     late.onShow = run;
     late.CreateWindow(WindowKind::Main, nullptr, {0, 0, 50, 50});

@@ -28,6 +28,7 @@ protected:
 };
 
 constexpr Point kOn = {5, 5}, kBeside = {95, 300};
+constexpr ZtLook kTab{.picture = 250, .faces = 2};
 
 TEST_F(ZtControls, FacesFollowTheState)
 {
@@ -41,9 +42,8 @@ TEST_F(ZtControls, FacesFollowTheState)
     };
     for (const auto& c : cases) {
         CZtButton button;
-        ASSERT_TRUE(button.SetImageList(c.faces * 100 + 20, c.faces));
-        button.SetDisableHoverOrder(c.disabledThird);
-        ASSERT_TRUE(button.Create(1, panel.get(), 0, 0));
+        ASSERT_TRUE(button.Create(1, panel.get(), 0, 0,
+                                  {.picture = c.faces * 100 + 20, .faces = c.faces, .disabledThird = c.disabledThird}));
         EXPECT_EQ(FaceOf(button), c.normal);
         Probe::Move(button, kOn);
         EXPECT_EQ(FaceOf(button), c.hover) << c.faces << c.disabledThird;
@@ -74,14 +74,14 @@ TEST_F(ZtControls, PictureGivesTheSize)
     EXPECT_EQ(button.Place(), Rect::At(7, 8, 40, 10));
 
     CZtStatic label;
-    label.SetBkImageList(320, 3);
-    ASSERT_TRUE(label.Create(2, panel.get(), 0, 50));
+    label.SetImageList(320, 3);
+    ASSERT_TRUE(label.Create(2, panel.get(), Rect::At(0, 50, 0, 0)));
     EXPECT_EQ(label.Place().Extent(), (Size{20, 10}));
     for (auto [index, shown] : {std::pair{2, 2}, {3, 0}, {-1, 2}, {1, 1}}) {
         EXPECT_TRUE(label.SetBkIndex(index));
         EXPECT_EQ(FaceOf(label), shown);
     }
-    label.SetBkImage(0);
+    label.SetImageList(0, 1);
     EXPECT_FALSE(label.SetBkIndex(0) || label.SetAnimation(100));
 }
 
@@ -160,21 +160,17 @@ TEST_F(ZtControls, CheckBoxIsAsLargeAsItsCaption)
 
 TEST_F(ZtControls, LabelsLetThePointerThroughOrTellOfClicks)
 {
-    CZtDialog page;
-    page.Create(panel.get(), 0, 0, 200, 200);
     CZtButton below;
     below.SetImageList(240, 2);
-    below.Create(1, &page, 0, 0);
+    below.Create(1, panel.get(), 0, 0);
     CZtStatic label;
-    label.Create(2, &page, 0, 0, 40, 10);
+    label.Create(2, panel.get(), Rect::At(0, 0, 40, 10));
     Probe::Click(label);
-    panel->commands.clear();
-    page.Show(false);
-    page.Show();
     label.EnableClick();
+    Probe::Click(label);
     Probe::Press(label, kOn);
     Probe::Release(label, kBeside);
-    EXPECT_TRUE(panel->commands.empty());
+    EXPECT_EQ(panel->commands, (std::vector{1, 2}));
 }
 
 class CountedLabel : public CZtStatic
@@ -201,8 +197,6 @@ TEST_F(ZtControls, WhatChangesNothingRepaintsNothing)
         label.SetLook(look);
         label.SetText(text);
         label.SetTextColor(kWhite);
-        label.SetPadding(0);
-        label.SetBorder(0, kBlack);
         label.SetBkIndex(frame);
         Application::Pump();
     };
@@ -218,9 +212,9 @@ TEST_F(ZtControls, WhatChangesNothingRepaintsNothing)
 TEST_F(ZtControls, TabsShowTheirPages)
 {
     CZtTabCtrl tabs;
-    EXPECT_FALSE(tabs.Create(9, panel.get(), 0, 0, 3, 250, 1025));
-    EXPECT_FALSE(tabs.Create(9, panel.get(), 0, 0, 3, 250, 3, 3));
-    ASSERT_TRUE(tabs.Create(9, panel.get(), 0, 0, 3, 250, 3, 1));
+    EXPECT_FALSE(tabs.Create(9, panel.get(), {}, 3, kTab, 1025));
+    EXPECT_FALSE(tabs.Create(9, panel.get(), {}, 3, kTab, 3, 3));
+    ASSERT_TRUE(tabs.Create(9, panel.get(), {}, 3, kTab, 3, 1));
     EXPECT_EQ(tabs.Place().Width(), 156);
     CZtDialog pages[2];
     for (CZtDialog& page : pages)
@@ -248,8 +242,7 @@ TEST_F(ZtControls, TabsShowTheirPages)
 TEST_F(ZtControls, ArrowsStepInsideTheActiveTab)
 {
     CZtDTabCtrl tabs;
-    tabs.SetArrowOffset(2, 0);
-    ASSERT_TRUE(tabs.Create(9, panel.get(), 0, 0, 0, 250, 310, 308, 3));
+    ASSERT_TRUE(tabs.Create(9, panel.get(), {}, 0, kTab, {310, 308, {2, 0}}, 3));
     const struct {
         int x, active, direction;
     } clicks[] = {{3, 0, -1}, {45, 0, 1}, {103, 2, 0}, {103, 2, -1}, {145, 2, 1}, {45, 0, 0}};

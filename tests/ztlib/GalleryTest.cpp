@@ -1,6 +1,6 @@
 #include "platform/core/Text.h"
-#include "platform/ui/Application.h"
 #include "platform/ui/Probe.h"
+#include "res/Looks.h"
 #include "res/Pictures.h"
 #include "tests/support/WindowTest.h"
 #include "ztlib/ZtDTabCtrl.h"
@@ -46,10 +46,9 @@ static bool SamePixels(const Picture& a, const Picture& b)
 
 TEST_F(ZtGallery, StatesOfButtonsAndBoxes)
 {
-    static constexpr ZtLook plain{.picture = IDB_DIALOG_FDD_BT, .faces = 2, .text = kWhite};
+    static constexpr ZtLook plain = ButtonLook(IDB_DIALOG_FDD_BT);
     static constexpr ZtLook more{
         .picture = IDB_MONBTN_IDUMORE, .faces = 3, .text = 0x474747, .textHover = kHighlightColour};
-    static constexpr ZtLook exit{.picture = IDB_TITBTN_EXIT, .faces = 3};
     static constexpr ZtLook mode{.picture = IDB_DIALOG_IDUCONTROL_MODE_COOL, .faces = 3, .disabledThird = true};
     static constexpr ZtLook record{.picture = IDB_VWICON_SAVE, .faces = 3};
     static constexpr ZtLook box{.picture = IDB_COMCHK_CHECK, .faces = 2, .insets = {4}};
@@ -61,7 +60,7 @@ TEST_F(ZtGallery, StatesOfButtonsAndBoxes)
     static constexpr ZtRow rows[] = {
         {ZtKind::Button, 1, {}, &plain, "Start check"},
         {ZtKind::Button, 2, {}, &more, "More indoor units"},
-        {ZtKind::Button, 3, {}, &exit, ""},
+        {ZtKind::Button, 3, {}, &kCloseLook, ""},
         {ZtKind::Button, 4, {}, &mode, ""},
         {ZtKind::Check, 5, {}, &record, ""},
         {ZtKind::Check, 6, {}, &box, "Outdoor air"},
@@ -127,22 +126,19 @@ TEST_F(ZtGallery, Window)
     EXPECT_TRUE(fan.SetAnimation(200));
 
     CZtTabCtrl tabs;
-    tabs.SetTextColor(kHighlightColour, 0x606060);
-    ASSERT_TRUE(tabs.Create(1, &window, 20, 130, 2, IDB_MONTAB_DEFAULT, 3));
+    ASSERT_TRUE(tabs.Create(1, &window, {20, 130}, 2, TabLook(IDB_MONTAB_DEFAULT), 3));
     for (int i = 0; i < 3; ++i)
         tabs.SetText(i, Format("Group %d", i + 1));
     CZtDTabCtrl units;
-    units.SetTextColor(kHighlightColour, 0x606060);
-    units.SetArrowOffset(8, 7);
-    ASSERT_TRUE(units.Create(2, &window, 450, 130, 2, IDB_MONTAB_HR, IDB_MONTAB_HR_LEFT, IDB_MONTAB_HR_RIGHT, 2));
+    ASSERT_TRUE(units.Create(2, &window, {450, 130}, 2, TabLook(IDB_MONTAB_HR),
+                             {IDB_MONTAB_HR_LEFT, IDB_MONTAB_HR_RIGHT, {8, 7}}, 2));
     units.SetText(0, "Units 1-8");
     units.SetText(1, "HR units");
 
-    const ZtLook field{.picture = IDB_DIALOG_FDD_COMBO, .faces = 3, .text = 0x474747, .insets = {3, 0, 15, 0}};
-    const ZtListLook items{.text = 0x474747, .ground = kWhite, .lineHeight = 20, .padding = {10, 3, 10, 3}};
     CZtTinyCombo combos[3];
     for (int i = 0; i < 3; ++i) {
-        ASSERT_TRUE(combos[i].Create(10 + i, &window, 20 + 170 * i, 180, 4, -1, true, field, items));
+        ASSERT_TRUE(combos[i].Create(10 + i, &window, 20 + 170 * i, 180, 4, -1, true,
+                                     DropListLook(IDB_DIALOG_FDD_COMBO), kChoicesLook));
         for (int k = 0; k < 4; ++k)
             combos[i].SetListString(k, Format("Refrigerant %d", k + 1));
         combos[i].SetListActiveItem(2, false);
@@ -151,10 +147,8 @@ TEST_F(ZtGallery, Window)
     combos[2].Enable(false);
 
     CZtEdit edits[3];
-    const ZtLook text{
-        .text = 0x474747, .ground = kWhite, .insets = {5, 2, 5, 2}, .align = 0, .border = 1, .borderColour = 0xB0B0B0};
     for (int i = 0; i < 3; ++i)
-        ASSERT_TRUE(edits[i].Create(20 + i, &window, Rect::At(20 + 170 * i, 220, 156, 24), text));
+        ASSERT_TRUE(edits[i].Create(20 + i, &window, Rect::At(20 + 170 * i, 220, 156, 24), kFieldLook));
     edits[0].SetText("Site: 서울 Tower (glyph)");
     edits[1].SetFocus();
     Probe::Type(edits[1], "typed");

@@ -4,7 +4,6 @@
 #include "tests/support/WindowTest.h"
 
 #include <cmath>
-#include <cstdlib>
 #include <ostream>
 
 namespace
@@ -53,7 +52,7 @@ protected:
                     canvas.Line(corner, b, kLineColour);
             }
             if (!points.empty())
-                canvas.Pixel(points.back(), kLineColour);
+                canvas.Fill(Rect::At(points.back(), {1, 1}), kLineColour);
         }
         Picture result({kWidth, kHeight}, 1);
         for (int y = 0; y < kHeight; ++y) {

@@ -4,7 +4,7 @@
 #include "ztlib/ZtSheet.h"
 
 // The version of the program.
-class CVaroInfo : public CZtDialog
+class CRXInfoDlg : public CZtDialog
 {
 protected:
     void OnCreate() override;

@@ -6,10 +6,10 @@
 #include "ztlib/ZtSheet.h"
 
 // The bytes that the link receives and sends, as text. Logs from its creation on, hidden or not, until it is stopped.
-class CCommMonitor : public CZtDialog
+class CCommCheck : public CZtDialog
 {
 public:
-    void RouteItem(ITEM_MSG& item); // group 17
+    std::uint32_t RouteItem(ITEM_MSG& item); // group 17; 0: taken
 
     enum Number : int { kClose = 1501, kOk, kClear, kRun, kReceived, kSent, kQueue = 100 };
 

@@ -1,31 +1,31 @@
-#include "app/CommMonitor.h"
+#include "app/CommCheck.h"
 
-#include "app/DialogLooks.h"
 #include "common/TextTable.h"
 #include "platform/core/Text.h"
+#include "res/Looks.h"
 
 namespace
 {
 constexpr int kQueueTimer = 1000;
 constexpr int kLinkGroup = 17;
-constexpr std::uint32_t kBadCode = 0x08000000;
 
 constexpr ZtLook kCaption{.font = {Face::Sans, 9, 600}, .text = 0xC8C8C8, .align = kAlignMiddle};
-constexpr ZtLook kButtonLook{.picture = IDB_DIALOG_FDD_BT, .faces = 2, .font = {Face::Sans, 10, 500}, .text = kWhite};
-constexpr ZtLook kLogLook{.font = {Face::Sans, 10, 400}, .text = kWhite, .ground = 0x474747, .insets = {10, 10, 10, 0}};
+constexpr ZtLook kButtonLook = ButtonLook(IDB_DIALOG_FDD_BT);
+constexpr ZtLook kLogLook{
+    .font = {Face::Sans, 10, 400}, .text = kWhite, .ground = Look::kDark, .insets = {10, 10, 10, 0}};
 
 constexpr ZtRow kRows[] = {
-    {ZtKind::Button, CCommMonitor::kClose, Rect::At(474, 5, 0, 0), &kCloseLook},
-    {ZtKind::Button, CCommMonitor::kOk, Rect::At(423, 40, 0, 0), &kButtonLook, "TXT_BTN_OK"},
-    {ZtKind::Button, CCommMonitor::kClear, Rect::At(423, 71, 0, 0), &kButtonLook, "TXT_BTN_CLEAR"},
-    {ZtKind::Button, CCommMonitor::kRun, Rect::At(423, 102, 0, 0), &kButtonLook},
+    {ZtKind::Button, CCommCheck::kClose, Rect::At(474, 5, 0, 0), &kCloseLook},
+    {ZtKind::Button, CCommCheck::kOk, Rect::At(423, 40, 0, 0), &kButtonLook, "TXT_BTN_OK"},
+    {ZtKind::Button, CCommCheck::kClear, Rect::At(423, 71, 0, 0), &kButtonLook, "TXT_BTN_CLEAR"},
+    {ZtKind::Button, CCommCheck::kRun, Rect::At(423, 102, 0, 0), &kButtonLook},
     {ZtKind::Label, 1, Rect::At(13, 40, 20, 20), &kCaption, "Rx"},
     {ZtKind::Label, 2, Rect::At(221, 40, 20, 20), &kCaption, "Tx"},
-    {ZtKind::Label, CCommMonitor::kQueue, Rect::At(423, 400, 72, 20), &kCaption, "C : 0"},
+    {ZtKind::Label, CCommCheck::kQueue, Rect::At(423, 400, 72, 20), &kCaption, "C : 0"},
 };
 } // namespace
 
-void CCommMonitor::OnCreate()
+void CCommCheck::OnCreate()
 {
     SetTitle(GetText("TXT_PIC_COMMCHECK"));
     SetBkImage(IDB_DIALOG_COMM_BG);
@@ -39,29 +39,25 @@ void CCommMonitor::OnCreate()
     SetRunning(true);
 }
 
-void CCommMonitor::SetRunning(bool running)
+void CCommCheck::SetRunning(bool running)
 {
     m_running = running;
     m_sheet.Button(kRun).SetText(GetText(running ? "TXT_BTN_STOP" : "TXT_BTN_START"));
 }
 
-void CCommMonitor::RouteItem(ITEM_MSG& item)
+std::uint32_t CCommCheck::RouteItem(ITEM_MSG& item)
 {
-    if (item.nGroup != kLinkGroup) {
-        item.SetFlags(kBadGroup);
-        return;
-    }
+    if (item.nGroup != kLinkGroup)
+        return item.SetFlags(kBadGroup);
     if (m_running) {
-        if (item.nCode != 1 && item.nCode != 2) {
-            item.SetFlags(kBadCode);
-            return;
-        }
+        if (item.nCode != 1 && item.nCode != 2)
+            return item.SetFlags(kNoColumn);
         (item.nCode == 1 ? m_received : m_sent).LogPrintf("%s\n\n", item.GetText().c_str());
     }
-    item.SetFlags(0);
+    return item.SetFlags(0);
 }
 
-void CCommMonitor::OnShow(bool shown)
+void CCommCheck::OnShow(bool shown)
 {
     CZtDialog::OnShow(shown);
     if (shown)
@@ -70,12 +66,12 @@ void CCommMonitor::OnShow(bool shown)
         KillTimer(kQueueTimer);
 }
 
-void CCommMonitor::OnTimer(int)
+void CCommCheck::OnTimer(int)
 {
     m_sheet.Label(kQueue).SetText(Format("C : %d", g_ItemQueue.GetCount()));
 }
 
-void CCommMonitor::OnCommand(int number)
+void CCommCheck::OnCommand(int number)
 {
     switch (number) {
     case kClose:
