@@ -40,8 +40,10 @@ bool CVARO8::InitInstance()
     // Without a link this asks for the model before the main window can be seen.
     g_Parser.Start(*this, {MakeDecoder, MakeController});
     const bool download = g_RunMode == 3 || g_RunMode == 4;
-    if (!download && !g_bModelChosen && !g_Parser.m_CommPort.IsOpen())
+    if (!download && !g_bModelChosen && !g_Parser.m_CommPort.IsOpen()) {
+        ExitInstance();
         return false;
+    }
     m_view.Create(&m_frame);
     m_frame.SetPage(&m_view);
     m_frame.Show();

@@ -1,8 +1,8 @@
 #pragma once
 
 #include "platform/core/TimeStamp.h"
+#include "ztlib/ZtCritical.h"
 
-#include <mutex>
 #include <vector>
 
 class CZtGraph;
@@ -76,5 +76,5 @@ private:
     int m_maxGraphs = 0;
     int m_capacity = 0, m_interval = 0;
     int m_count = 0, m_front = 0, m_rear = 0;
-    mutable std::recursive_mutex m_lock;
+    mutable CZtCritical m_lock;
 };

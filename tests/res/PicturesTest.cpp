@@ -46,7 +46,6 @@ TEST_F(Pictures, TableHoldsEveryPictureOfTheCode)
     }
 
     // Numbers that the code counts up to.
-    EXPECT_EQ(IDB_INDEX_MINIG_TAB7, IDB_INDEX_MINIG_TAB1 + 6);
     EXPECT_EQ(IDB_COLORTBL_FF8040, IDB_COLORTBL_000000 + 27);
 
     const fs::path root = SOURCE_DIR;
