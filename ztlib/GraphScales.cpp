@@ -156,7 +156,7 @@ void CGraphVar::Changed(int axes)
 
 bool CZtGraph::SetRange(float x1, float y1, float x2, float y2)
 {
-    if (!Exists())
+    if (!IsCreated())
         return false;
     CGraphVar& v = *m_var;
     const GraphScale oldX = v.x;
@@ -185,7 +185,7 @@ bool CZtGraph::SetRange(float x1, float y1, float x2, float y2)
 
 bool CZtGraph::SetScale(float xSpan, float ySpan)
 {
-    if (!Exists() || !(xSpan > 0) || !(ySpan > 0))
+    if (!IsCreated() || !(xSpan > 0) || !(ySpan > 0))
         return false;
     // The centre stays, unless the data or the home range end before.
     auto around = [](const GraphScale& scale, float span) {
@@ -213,7 +213,7 @@ bool CZtGraph::GetRange(float* x1, float* y1, float* x2, float* y2) const
         if (to)
             *to = value;
     }
-    return Exists();
+    return IsCreated();
 }
 
 float CZtGraph::GetxMin() const
@@ -549,7 +549,7 @@ bool CZtGraph::IsShowAxis(int group) const
 bool CZtGraph::SetAutoAdjust(bool on)
 {
     m_var->autoAdjust = on;
-    return Exists();
+    return IsCreated();
 }
 
 // ---- New rows

@@ -85,7 +85,7 @@ bool CZtGraph::IsMovable(int mask) const
 bool CZtGraph::Gotox(float x)
 {
     CGraphVar& v = *m_var;
-    v.hold = Exists();
+    v.hold = IsCreated();
     if (!v.hold || !v.MoveAxis(v.x, x - v.x.visible.low))
         return false;
     v.Changed(2);
@@ -147,20 +147,20 @@ bool CGraphVar::ResetView()
 bool CZtGraph::SetZoom(bool on, bool reset)
 {
     CGraphVar& v = *m_var;
-    v.zoomMode = on && Exists();
+    v.zoomMode = on && IsCreated();
     if (on)
         v.panMode = false;
     else if (v.zoomed && reset) {
         v.ResetView();
         v.Notify(kGraphMouse, 4, v.moved);
     }
-    return Exists();
+    return IsCreated();
 }
 
 bool CZtGraph::SetPanning(bool on)
 {
     CGraphVar& v = *m_var;
-    if (!Exists())
+    if (!IsCreated())
         return false;
     if (std::exchange(v.panMode, on) == on)
         return true;
@@ -177,7 +177,7 @@ bool CZtGraph::SetPanning(bool on)
 bool CZtGraph::SetTrace(bool on)
 {
     CGraphVar& v = *m_var;
-    if (!Exists())
+    if (!IsCreated())
         return false;
     if (std::exchange(v.traceMode, on) == on)
         return true;

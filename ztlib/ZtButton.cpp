@@ -4,6 +4,7 @@ bool CZtButton::Create(int number, Window* parent, int x, int y)
 {
     if (Exists())
         return false;
+    InitControl();
     return m_strip.Count() > 0 && CreateControl(number, parent, Rect::At({x, y}, m_strip.Face()));
 }
 

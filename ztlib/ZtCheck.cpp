@@ -1,9 +1,12 @@
 #include "ztlib/ZtCheck.h"
 
+#include <utility>
+
 bool CZtCheck::Create(int number, Window* parent, int x, int y, int group, bool groupUncheck)
 {
     if (Exists())
         return false;
+    InitControl();
     if (m_strip.Count() == 0)
         return false;
     m_group = group;
@@ -44,6 +47,24 @@ bool CZtCheck::SetCheck(bool check)
             }
         }
     return before;
+}
+
+int CZtCheck::SetGroupID(int group)
+{
+    return std::exchange(m_group, group);
+}
+
+bool CZtCheck::SetGroupUncheck(bool on)
+{
+    return std::exchange(m_groupUncheck, on);
+}
+
+void CZtCheck::SetBkColor(Colour colour)
+{
+    if (m_look.ground != colour) {
+        m_look.ground = colour;
+        Invalidate();
+    }
 }
 
 void CZtCheck::OnPaint(Canvas& canvas)

@@ -8,8 +8,7 @@
 class CZtCheck : public CZtControl
 {
 public:
-    // groupUncheck: a click on the checked radio button unchecks it. The ground of the look is seen around the face
-    // where the caption makes the box larger.
+    // groupUncheck: a click on the checked radio button unchecks it.
     bool Create(int number, Window* parent, int x, int y, int group = 0, bool groupUncheck = false);
     bool Create(int number, Window* parent, int x, int y, const ZtLook& look, int group = 0, bool groupUncheck = false);
 
@@ -17,6 +16,10 @@ public:
     // Returns the state before. Clears the others of its group; a radio button is not unchecked by this, unless
     // groupUncheck is set.
     bool SetCheck(bool check);
+    int GetGroupID() const { return m_group; }
+    int SetGroupID(int group); // returns the one before, as does the next
+    bool SetGroupUncheck(bool on);
+    void SetBkColor(Colour colour); // seen around the face when the caption makes the box larger
 
 protected:
     Size BestfitSize() const override;

@@ -40,6 +40,14 @@ bool CZtControl::SetImageList(const Picture& picture, int faces)
     return set;
 }
 
+void CZtControl::SetDisableHoverOrder(bool disabledThird)
+{
+    if (m_look.disabledThird != disabledThird) {
+        m_look.disabledThird = disabledThird;
+        Invalidate();
+    }
+}
+
 void CZtControl::SetText(std::string_view text)
 {
     if (m_text == text)
@@ -77,6 +85,24 @@ void CZtControl::SetTextColorAll(Colour colour)
     look.textPressed = look.textHover = look.textDisabled = kNoColour;
     if (look != m_look) {
         m_look = look;
+        Invalidate();
+    }
+}
+
+void CZtControl::SetPadding(int left, int top, int right, int bottom)
+{
+    const Insets insets{left, top, right, bottom};
+    if (m_look.insets == insets)
+        return;
+    m_look.insets = insets;
+    Fit();
+    Invalidate();
+}
+
+void CZtControl::SetAlign(unsigned align)
+{
+    if (m_look.align != align) {
+        m_look.align = align;
         Invalidate();
     }
 }

@@ -9,7 +9,9 @@
 class CZtControl : public Window
 {
 public:
+    bool IsCreated() const { return Exists(); }
     int GetWidth() const { return m_size.width; } // of a face; of a check box with its caption
+    int GetHeight() const { return m_size.height; }
 
     void SetText(std::string_view text);
     const std::string& GetText() const { return m_text; }
@@ -19,11 +21,17 @@ public:
     // can show.
     bool SetImageList(int picture, int faces);
     bool SetImageList(const Picture& picture, int faces);
+    void SetDisableHoverOrder(bool disabledThird);
     void SetFont(const Font& font);
     void SetTextColor(int face, Colour colour); // 0 normal, 1 pressed or checked, 2 hover, 3 disabled
     void SetTextColorAll(Colour colour);
+    void SetPadding(int left, int top, int right, int bottom);
+    void SetPadding(int all) { SetPadding(all, all, all, all); }
+    void SetAlign(unsigned align);
 
 protected:
+    // Runs at the beginning of Create: the place where a class gives itself its look.
+    virtual void InitControl() {}
     // The size follows the picture; controls with a caption beside it add that.
     virtual Size BestfitSize() const { return m_strip.Face(); }
     virtual bool TakesFaces(int faces) const { return faces >= 2 && faces <= 4; }

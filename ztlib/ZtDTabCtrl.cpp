@@ -2,20 +2,27 @@
 
 constexpr int kPrevious = 1, kNext = 2; // numbers of the arrows
 
-bool CZtDTabCtrl::Create(int number, Window* parent, Point place, int gap, const ZtLook& look, const Arrows& arrows,
-                         int count, int active)
+bool CZtDTabCtrl::Create(int number, Window* parent, int x, int y, int gap, int picture, int previousArrow,
+                         int nextArrow, int count, int active)
 {
-    if (Exists() || !m_arrows[0].SetImageList(arrows.previous, 3) || !m_arrows[1].SetImageList(arrows.next, 3) ||
-        !CZtTabCtrl::Create(number, parent, place, gap, look, count, active))
+    if (Exists() || !m_arrows[0].SetImageList(previousArrow, 3) || !m_arrows[1].SetImageList(nextArrow, 3) ||
+        !CZtTabCtrl::Create(number, parent, x, y, gap, picture, count, active))
         return false;
     if (!m_arrows[0].Create(kPrevious, this, 0, 0) || !m_arrows[1].Create(kNext, this, 0, 0)) {
         DestroyWindow();
         return false;
     }
     m_direction = 0;
-    m_offset = arrows.offset;
     OnActivated();
     return true;
+}
+
+bool CZtDTabCtrl::Create(int number, Window* parent, Point place, int gap, const ZtLook& look, const Arrows& arrows,
+                         int count, int active)
+{
+    SetLook(look);
+    SetArrowOffset(arrows.offset.x, arrows.offset.y);
+    return Create(number, parent, place.x, place.y, gap, look.picture, arrows.previous, arrows.next, count, active);
 }
 
 void CZtDTabCtrl::OnActivated()

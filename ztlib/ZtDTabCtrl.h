@@ -8,8 +8,11 @@
 class CZtDTabCtrl : public CZtTabCtrl
 {
 public:
-    // Pictures of the arrows: normal, pressed, hover. They stand at this distance from the left or right and the upper
-    // edge of the tab.
+    // Arrows: normal, pressed, hover.
+    bool Create(int number, Window* parent, int x, int y, int gap, int picture, int previousArrow, int nextArrow,
+                int count, int active = 0);
+    // The same with a look for the tabs. The arrows stand at `offset` from the left or right and the upper edge of the
+    // tab.
     struct Arrows {
         int previous = 0, next = 0;
         Point offset;
@@ -18,6 +21,8 @@ public:
                 int active = 0);
     // Of the last click: -1 previous, 1 next, 0 on a tab.
     int GetDirection() const { return m_direction; }
+    // For the next Create.
+    void SetArrowOffset(int x, int y) { m_offset = {x, y}; }
 
 protected:
     void OnActivated() override;

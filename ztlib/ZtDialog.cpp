@@ -56,16 +56,23 @@ void CZtDialog::SetBorder(int width, Colour colour)
     Invalidate();
 }
 
-bool CZtDialog::SetBkImage(int picture)
+bool CZtDialog::SetBkImage(int picture, int x, int y)
 {
-    const Picture ground = GetPicture(picture);
-    if (ground != m_picture) {
-        m_picture = ground;
-        Invalidate();
-    }
-    if (ground && Exists())
-        Resize(ground.Extent());
-    return bool(ground);
+    return SetBkImage(GetPicture(picture), x, y);
+}
+
+bool CZtDialog::SetBkImage(const Picture& picture, int x, int y)
+{
+    Invalidate();
+    m_picture = {};
+    if (!picture || picture.Extent().width < 2 || picture.Extent().height < 2)
+        return false;
+    m_picture = picture;
+    if (x >= 0 && y >= 0)
+        m_corner = {x, y};
+    if (Exists())
+        Resize(picture.Extent());
+    return true;
 }
 
 void CZtDialog::OnCommand(int) {}
@@ -90,8 +97,10 @@ void CZtDialog::OnPaint(Canvas& canvas)
 {
     const Rect all = Inside();
     if (m_picture) {
-        canvas.FillAround(all, Rect::At({}, m_picture.Extent()), m_ground);
-        canvas.Draw(m_picture, {});
+        const Rect place = Rect::At(m_corner, m_picture.Extent());
+        if (place != all)
+            canvas.FillAround(all, place, m_ground);
+        canvas.Draw(m_picture, m_corner);
     } else {
         canvas.Fill(all, m_ground);
     }

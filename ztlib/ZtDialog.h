@@ -20,11 +20,16 @@ public:
     bool CreatePopup(Window* owner, int width = 0, int height = 0, bool show = true, bool topmost = false);
     // Creates a pop-up when there is none, otherwise hides the visible one and shows the hidden one.
     void Toggle(Window* owner, int width = 0, int height = 0);
+    bool IsCreated() const { return Exists(); }
 
     void SetBkColor(Colour colour);
     void SetBorder(int width, Colour colour);
-    // At its upper left corner; a created window takes its size. False, and without a picture, when there is none.
-    bool SetBkImage(int picture);
+    // At its own size; a created window takes this size. A negative place keeps the one before. False, and without
+    // a picture, when there is none.
+    bool SetBkImage(int picture, int x = -1, int y = -1);
+    bool SetBkImage(const Picture& picture, int x = -1, int y = -1);
+    int GetWidth() const { return m_picture.Extent().width; }
+    int GetHeight() const { return m_picture.Extent().height; }
 
 protected:
     virtual void OnCreate() {}
@@ -40,6 +45,7 @@ private:
     bool Open(WindowKind kind, Window* parent, Rect place, bool show);
 
     Picture m_picture;
+    Point m_corner;
     Colour m_ground = kFaceColour;
     int m_border = 0;
     Colour m_borderColour = kBlack;

@@ -3,22 +3,65 @@
 bool CZtField::SetLook(const ZtLook& look)
 {
     m_look = look;
-    m_picture = look.picture ? GetPicture(look.picture) : Picture();
-    Invalidate();
+    const bool found = SetBkImage(look.picture);
     if (Exists()) {
-        if (m_picture)
-            Resize(m_picture.Extent());
         PlaceText(TextPlace());
         ShowLook();
     }
-    return m_picture || look.picture == 0;
+    return found;
+}
+
+bool CZtField::SetBkImage(int picture)
+{
+    m_picture = picture ? GetPicture(picture) : Picture();
+    Invalidate();
+    if (m_picture && Exists())
+        Resize(m_picture.Extent());
+    return m_picture || picture == 0;
+}
+
+void CZtField::SetBkColor(Colour colour)
+{
+    SetColor(m_look.text, colour);
 }
 
 void CZtField::SetTextColor(Colour colour)
 {
-    if (m_look.text == colour)
+    SetColor(colour, m_look.ground);
+}
+
+void CZtField::SetColor(Colour text, Colour ground)
+{
+    if (m_look.text == text && m_look.ground == ground)
         return;
-    m_look.text = colour;
+    m_look.text = text;
+    m_look.ground = ground;
+    Invalidate();
+    if (Exists())
+        ShowLook();
+}
+
+void CZtField::SetBorder(int width, Colour colour)
+{
+    if (m_look.border == width && m_look.borderColour == colour)
+        return;
+    m_look.border = width;
+    m_look.borderColour = colour;
+    Invalidate();
+}
+
+void CZtField::SetPadding(int left, int top, int right, int bottom)
+{
+    m_look.insets = {left, top, right, bottom};
+    if (Exists())
+        PlaceText(TextPlace());
+}
+
+void CZtField::SetFont(const Font& font)
+{
+    if (m_look.font == font)
+        return;
+    m_look.font = font;
     if (Exists())
         ShowLook();
 }
@@ -31,6 +74,7 @@ bool CZtField::CreateField(int number, Window* parent, Rect place)
         place = Rect::At(place.Corner(), m_picture.Extent());
     if (!CreateWindow(WindowKind::Child, parent, place, number))
         return false;
+    InitControl();
     if (!CreateText(TextPlace())) {
         DestroyWindow();
         return false;

@@ -115,12 +115,14 @@ bool CZtFile::IdxCreate(int density)
     if (left < density && position > start)
         index.push_back(position);
     m_index = std::move(index);
+    m_density = density;
     return true;
 }
 
 void CZtFile::IdxDestroy()
 {
     m_index.clear();
+    m_density = 0;
 }
 
 int CZtFile::IdxCalcLineDensity(int entries) const

@@ -26,6 +26,7 @@ public:
     bool IdxCreate(int density);
     void IdxDestroy();
     int IdxCalcLineDensity(int entries) const; // for about so many entries when lines are of 1 KiB
+    int IdxGetLineDensity() const { return m_density; }
     int IdxGetMaxCount() const { return int(m_index.size()); }
     std::int64_t IdxGetPos(int entry) const; // -1 when there is none
     bool IdxSeek(int entry);                 // the next ReadString begins there
@@ -41,4 +42,5 @@ private:
     std::size_t m_at = 0; // next byte of the buffer
     bool m_failed = false;
     std::vector<std::int64_t> m_index;
+    int m_density = 0;
 };

@@ -22,13 +22,14 @@ bool CZtGraph::Create(Window* parent, int notifyMessage, int maxSeries, int x, i
         return false;
     m_var->notifyMessage = notifyMessage;
     m_var->maxSeries = maxSeries;
+    InitControl();
     m_var->Redraw();
     return true;
 }
 
 bool CZtGraph::SetQueue(CZtPlotQueue* queue)
 {
-    if (!Exists() || !queue || !queue->IsCreated())
+    if (!IsCreated() || !queue || !queue->IsCreated())
         return false;
     CGraphVar& v = *m_var;
     if (v.queue && v.queue != queue)
@@ -71,7 +72,7 @@ void CZtGraph::OnSize(Size)
 
 void CZtGraph::Plot()
 {
-    if (Exists() && !std::exchange(m_var->rowsWait, true))
+    if (IsCreated() && !std::exchange(m_var->rowsWait, true))
         Post(kRowsMessage);
 }
 

@@ -49,6 +49,9 @@ public:
     ~CZtGraph() override;
 
     bool Create(Window* parent, int notifyMessage, int maxSeries, int x, int y, int width, int height);
+    bool IsCreated() const { return Exists(); }
+    int GetWidth() const { return Place().Width(); }
+    int GetHeight() const { return Place().Height(); }
     // Leaves the former queue and drops all series. The queue must have been created; either may go first.
     bool SetQueue(CZtPlotQueue* queue);
 
@@ -104,6 +107,8 @@ public:
     float GetyMax() const;
     float GetxScale() const; // span
     float GetyScale() const;
+    float GetxCenter() const { return GetxScale() * 0.5f; } // half the span
+    float GetyCenter() const { return GetyScale() * 0.5f; }
 
     using Window::Move;
     bool Move(float dx, float dy);
@@ -126,6 +131,9 @@ public:
     void Update(); // draws everything anew
 
 protected:
+    // Runs at the end of Create: the place where a class gives itself its look.
+    virtual void InitControl() {}
+
     Param OnMessage(int message, Param a, Param b) override;
     void OnPaint(Canvas& canvas) override;
     void OnSize(Size size) override;

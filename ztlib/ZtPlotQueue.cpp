@@ -166,6 +166,19 @@ TimeStamp CZtPlotQueue::CalcTimeStamp(TimeStamp t, int rows) const
     return Fold(t + std::int64_t(m_interval) * rows);
 }
 
+bool CZtPlotQueue::SetUserData(int column, std::uint64_t value)
+{
+    if (unsigned(column) >= m_columns.size())
+        return false;
+    m_columns[std::size_t(column)].dwUserData = value;
+    return true;
+}
+
+std::uint64_t CZtPlotQueue::GetUserData(int column) const
+{
+    return unsigned(column) < m_columns.size() ? m_columns[std::size_t(column)].dwUserData : 0;
+}
+
 const PLOT_DATA* CZtPlotQueue::GetQueueData(int column) const
 {
     return unsigned(column) < m_columns.size() ? &m_columns[std::size_t(column)] : nullptr;

@@ -9,10 +9,11 @@ class CZtGraph;
 
 // One column of a plot queue.
 struct PLOT_DATA {
-    float fMin = 0, fMax = 0;   // smallest and largest stored value
-    float fBuffer = 0;          // what the next Insert stores
-    int nAtMin = 0, nAtMax = 0; // rows that equal them: only when none is left, the column is searched
-    float* pfData = nullptr;    // its ring
+    std::uint64_t dwUserData = 0; // for the caller alone
+    float fMin = 0, fMax = 0;     // smallest and largest stored value
+    float fBuffer = 0;            // what the next Insert stores
+    int nAtMin = 0, nAtMax = 0;   // rows that equal them: only when none is left, the column is searched
+    float* pfData = nullptr;      // its ring
 };
 
 // The last rows of many columns, each row with its time stamp. Graphs that show columns are told of every new row;
@@ -50,9 +51,17 @@ public:
     // Rows before the first and after the last one are counted on by the interval.
     TimeStamp GetTimeStamp(int row) const;
     TimeStamp CalcTimeStamp(TimeStamp t, int rows) const;
+    bool SetUserData(int column, std::uint64_t value);
+    std::uint64_t GetUserData(int column) const;
+
+    // For reading more than one value while another thread could write.
+    void Lock() { m_lock.Lock(); }
+    void Unlock() { m_lock.Unlock(); }
 
     // ---- The rings themselves. Row r stands at (front + r) % GetMaxCount().
     int GetFront() const { return m_front; }
+    int GetRear() const { return m_rear; }
+    const TimeStamp* GetQueueTimeStamp() const { return m_times.data(); }
     const PLOT_DATA* GetQueueData(int column) const; // null outside
 
     // ---- For graphs

@@ -19,6 +19,7 @@ class CZtSlider : public Window
 {
 public:
     bool Create(int number, Window* parent, int x, int y, const ZtSliderLook& look);
+    bool IsCreated() const { return Exists(); }
     // Sent to the parent with b = 1 when the thumb is taken, b = 0 at every release. 0: none.
     void SetNotify(int message) { m_notify = message; }
 
@@ -27,7 +28,9 @@ public:
     void SetGaugePos(int position);
     void ResetPos(); // back to the position before the last change
     int GetPos() const { return m_position; }
+    int GetMin() const { return m_min; }
     int GetMax() const { return m_max; }
+    int GetGaugePos() const { return m_gauge; }
     bool IsHolding() const { return m_holding; }
 
 protected:

@@ -2,10 +2,16 @@
 
 constexpr int kNextFrame = 100; // timer
 
+bool CZtStatic::Create(int number, Window* parent, int x, int y, int width, int height)
+{
+    return Create(number, parent, Rect::At(x, y, std::max(width, 0), std::max(height, 0)));
+}
+
 bool CZtStatic::Create(int number, Window* parent, Rect place)
 {
     if (Exists())
         return false;
+    InitControl();
     if (place.Empty() && m_strip.Count() > 0)
         place = Rect::At(place.Corner(), m_strip.Face());
     if (!CreateControl(number, parent, place))
@@ -35,6 +41,15 @@ void CZtStatic::SetBkColor(Colour colour)
         m_look.ground = colour;
         Invalidate();
     }
+}
+
+void CZtStatic::SetBorder(int width, Colour colour)
+{
+    if (m_look.border == width && m_look.borderColour == colour)
+        return;
+    m_look.border = width;
+    m_look.borderColour = colour;
+    Invalidate();
 }
 
 bool CZtStatic::SetBkIndex(int frame)

@@ -7,19 +7,25 @@ class CZtStatic : public CZtControl
 {
 public:
     CZtStatic() { m_look.ground = kFaceColour; }
-    // An empty place takes the size of the picture.
+    // A width or height below 1: the size of the picture.
+    bool Create(int number, Window* parent, int x, int y, int width = 0, int height = 0);
     bool Create(int number, Window* parent, Rect place);
     bool Create(int number, Window* parent, Rect place, const ZtLook& look);
 
     void EnableClick(bool on = true); // a click is posted to the parent
     void SetTextColor(Colour colour) { SetTextColorAll(colour); }
     void SetBkColor(Colour colour);
+    void SetBorder(int width, Colour colour);
 
+    bool SetBkImage(int picture) { return SetImageList(picture, 1); }
+    bool SetBkImage(const Picture& picture) { return SetImageList(picture, 1); }
+    bool SetBkImageList(int picture, int frames) { return SetImageList(picture, frames); }
     // Too high shows the first frame, a negative one the last. False without a picture.
     bool SetBkIndex(int frame);
     int GetBkIndex() const { return m_frame; }
     // Shows one frame after the other; 0 ms: stops. False without a window or a picture.
     bool SetAnimation(int ms);
+    int GetAnimation() const { return m_period; }
 
 protected:
     bool TakesFaces(int faces) const override { return faces >= 1; }

@@ -6,6 +6,7 @@ bool CZtTabButton::Create(int number, Window* parent, int x, int y)
 {
     if (Exists())
         return false;
+    InitControl();
     return m_strip.Count() > 0 && CreateControl(number, parent, Rect::At({x, y}, m_strip.Face()));
 }
 
@@ -14,6 +15,12 @@ bool CZtTabButton::SetActive(bool active)
     if (active != m_active)
         Invalidate();
     return std::exchange(m_active, active);
+}
+
+void CZtTabButton::SetTextColor(Colour active, Colour inactive)
+{
+    CZtControl::SetTextColor(0, inactive);
+    CZtControl::SetTextColor(1, active);
 }
 
 void CZtTabButton::OnPaint(Canvas& canvas)

@@ -9,6 +9,8 @@ public:
     bool Create(int number, Window* parent, int x, int y);
     bool SetActive(bool active); // returns the state before
     bool GetActive() const { return m_active; }
+    // The first also for a tab under the pointer.
+    void SetTextColor(Colour active, Colour inactive);
 
 protected:
     bool TakesFaces(int faces) const override { return faces == 2; }

@@ -1,21 +1,22 @@
 #include "ztlib/ZtTabCtrl.h"
 
-bool CZtTabCtrl::Create(int number, Window* parent, Point place, int gap, const ZtLook& look, int count, int active)
+bool CZtTabCtrl::Create(int number, Window* parent, int x, int y, int gap, int picture, int count, int active)
 {
     ZtStrip strip;
-    if (Exists() || count < 1 || count > 1024 || active < 0 || active >= count ||
-        !strip.Set(GetPicture(look.picture), 2))
+    if (Exists() || count < 1 || count > 1024 || active < 0 || active >= count || !strip.Set(GetPicture(picture), 2))
         return false;
     const Size face = strip.Face();
-    if (!CreateWindow(WindowKind::Child, parent, Rect::At(place, {count * (face.width + gap) - gap, face.height}),
-                      number))
+    if (!CreateWindow(WindowKind::Child, parent, Rect::At(x, y, count * (face.width + gap) - gap, face.height), number))
         return false;
+    InitControl();
+    m_look.picture = picture;
+    m_look.faces = 2;
     m_active = active;
     m_tabs.resize(count);
     for (int i = 0; i < count; ++i) {
         auto& button = m_tabs[i].button;
         button = std::make_unique<CZtTabButton>();
-        button->SetLook(look);
+        button->SetLook(m_look);
         button->SetActive(i == active);
         if (!button->Create(kFirstTab + i, this, i * (face.width + gap), 0)) {
             DestroyWindow();
@@ -24,6 +25,12 @@ bool CZtTabCtrl::Create(int number, Window* parent, Point place, int gap, const 
     }
     OnActivated();
     return true;
+}
+
+bool CZtTabCtrl::Create(int number, Window* parent, Point place, int gap, const ZtLook& look, int count, int active)
+{
+    SetLook(look);
+    return Create(number, parent, place.x, place.y, gap, look.picture, count, active);
 }
 
 void CZtTabCtrl::SetTab(int index, Window* page, std::string_view caption)
@@ -69,6 +76,26 @@ bool CZtTabCtrl::SetActive(int index)
         hidden->Show(false);
     OnActivated();
     return true;
+}
+
+void CZtTabCtrl::SetTextColor(Colour active, Colour inactive)
+{
+    m_look.text = inactive;
+    m_look.textPressed = active;
+}
+
+void CZtTabCtrl::SetBkColor(Colour colour)
+{
+    if (m_ground != colour) {
+        m_ground = colour;
+        Invalidate();
+    }
+}
+
+void CZtTabCtrl::OnPaint(Canvas& canvas)
+{
+    if (m_ground != kNoColour)
+        canvas.Fill(Inside(), m_ground);
 }
 
 void CZtTabCtrl::TellParent()

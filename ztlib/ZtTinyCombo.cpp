@@ -6,6 +6,7 @@ bool CZtTinyCombo::Create(int number, Window* parent, int x, int y, int items, i
 {
     if (Exists() || items < 1)
         return false;
+    InitControl();
     const Size face = m_strip.Face();
     if (m_strip.Count() == 0 || !CreateControl(number, parent, Rect::At({x, y}, face)))
         return false;
@@ -24,7 +25,7 @@ bool CZtTinyCombo::Create(int number, Window* parent, int x, int y, int items, i
     if (Exists())
         return false;
     SetLook(look);
-    m_list.SetLook(listLook);
+    SetListLook(listLook);
     return Create(number, parent, x, y, items, listWidth, select);
 }
 

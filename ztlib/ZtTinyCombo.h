@@ -34,6 +34,7 @@ public:
     // Menu bar: while a list is open, moving to another title opens that one's. All menus of a bar name the same
     // one, their first.
     void SetChain(const CZtTinyCombo* first) { m_chain = first; }
+    void SetListLook(const ZtListLook& look) { m_list.SetLook(look); }
     CZtTinyList& GetList() { return m_list; }
 
 protected:

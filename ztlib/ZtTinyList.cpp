@@ -9,6 +9,7 @@ bool CZtTinyList::Create(int number, Window* parent, int x, int y, int items, in
     if (Exists() || items < 1)
         return false;
     m_items.clear();
+    InitControl();
     m_items.resize(items);
     m_width = std::max(width, 0);
     m_cursor = m_lastClick = -1;
@@ -93,7 +94,7 @@ void CZtTinyList::SetLook(const ZtListLook& look)
     Invalidate();
 }
 
-int CZtTinyList::LineHeight() const
+int CZtTinyList::GetLineHeight() const
 {
     return m_look.lineHeight > 0 ? m_look.lineHeight
                                  : m_look.margins.top + m_look.margins.bottom + m_look.font.Pixels() + 2;
@@ -108,7 +109,7 @@ Size CZtTinyList::BestfitSize() const
         width +=
             m_look.padding.left + m_look.padding.right + 2 * m_look.border + m_look.margins.left + m_look.margins.right;
     }
-    return {width, LineHeight() * GetItemCount() + m_look.margins.top + m_look.margins.bottom + 2 * m_look.border};
+    return {width, GetLineHeight() * GetItemCount() + m_look.margins.top + m_look.margins.bottom + 2 * m_look.border};
 }
 
 void CZtTinyList::Fit()
@@ -122,7 +123,7 @@ Rect CZtTinyList::LinePlace(int item) const
     if (!Has(item))
         return {};
     const Rect lines = m_look.margins.In(Inside().Shrunk(m_look.border));
-    return Rect::At(lines.left, lines.top + item * LineHeight(), lines.Width(), LineHeight());
+    return Rect::At(lines.left, lines.top + item * GetLineHeight(), lines.Width(), GetLineHeight());
 }
 
 void CZtTinyList::OnPaint(Canvas& canvas)
@@ -168,4 +169,10 @@ void CZtTinyList::OnRelease(const Pointer& p)
     m_lastClick = m_cursor;
     if (Parent())
         Parent()->Post(kCommandMessage, Number());
+}
+
+void CZtTinyList::OnHover(bool inside)
+{
+    if (!inside && m_look.hideCursor)
+        SetCursorItem(-1);
 }

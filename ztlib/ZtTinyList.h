@@ -18,6 +18,7 @@ struct ZtListLook {
     Insets margins = {3, 2, 3, 2}; // between border and lines
     Insets padding = {5, 2, 5, 2}; // between the edge of a line and its text
     unsigned align = kAlignMiddle;
+    bool hideCursor = false; // no line stays marked when the pointer leaves
 };
 
 // A list of lines to choose from. Lines that are not active cannot be chosen.
@@ -27,6 +28,7 @@ class CZtTinyList : public Window
 public:
     // Width below 1: as the longest line needs it. A pop-up is created hidden at a place on the screen.
     bool Create(int number, Window* parent, int x, int y, int items, int width, bool popup);
+    bool IsCreated() const { return Exists(); }
 
     // An item that does not exist gives "", 0 or false, and cannot be set.
     void SetListString(int item, std::string_view text);
@@ -43,15 +45,19 @@ public:
     int GetCursorItem() const { return m_cursor; }
 
     void SetLook(const ZtListLook& look);
+    const ZtListLook& GetLook() const { return m_look; }
+    int GetLineHeight() const;
     // Sent to the parent with true or false whenever the list is shown or hidden.
     static constexpr int kListShown = 8;
 
 protected:
+    virtual void InitControl() {}
     void OnPaint(Canvas& canvas) override;
     void OnShow(bool shown) override;
     bool OnPress(const Pointer& p) override;
     void OnMove(const Pointer& p) override;
     void OnRelease(const Pointer& p) override;
+    void OnHover(bool inside) override;
 
 private:
     struct Item {
@@ -61,7 +67,6 @@ private:
         bool active = true;
     };
     bool Has(int item) const { return item >= 0 && item < GetItemCount(); }
-    int LineHeight() const;
     Size BestfitSize() const;
     void Fit();
     Rect LinePlace(int item) const;

@@ -1,0 +1,55 @@
+#include "ztlib/ZtDraw.h"
+
+#include <algorithm>
+
+int ZtCalcPointFont(int points)
+{
+    return points < 1 ? 0 : Font{.points = points}.Pixels();
+}
+
+Size ZtCalcText(std::string_view text, unsigned align, const Font& font)
+{
+    std::string line(text);
+    if (align & kAlignOneLine)
+        std::ranges::replace(line, '\n', ' ');
+    return MeasureText(line, font);
+}
+
+void ZtDrawBorder(Canvas& canvas, Rect rect, int width, Colour colour)
+{
+    canvas.Frame(rect, width, colour);
+}
+
+void ZtFillRect(Canvas& canvas, Rect rect, Colour colour, const Rect* exclude)
+{
+    if (exclude)
+        canvas.FillAround(rect, *exclude, colour);
+    else
+        canvas.Fill(rect, colour);
+}
+
+Picture ZtCopyBitmap(const Picture& source, Size size, Point from)
+{
+    const Rect part = {from.x, from.y, source.Extent().width, source.Extent().height};
+    if (part.Empty() || size.width < 1 || size.height < 1)
+        return {};
+    Picture copy(size, source.Scale());
+    Canvas(copy).Stretch(source, part, Rect::At({}, size));
+    return copy;
+}
+
+int ZtGetCharCount(std::string_view text, std::string_view set)
+{
+    return int(std::ranges::count_if(text, [set](char c) { return set.find(c) != set.npos; }));
+}
+
+ZtFilePath ZtSplitFilePath(std::string_view path)
+{
+    // Without a folder a drive may still stand before the name.
+    std::size_t end = path.find_last_of("\\/");
+    if (end == path.npos)
+        end = path.find(':');
+    const std::string_view name = path.substr(end + 1); // npos + 1 is the beginning
+    const std::size_t dot = std::min(name.rfind('.'), name.size());
+    return {std::string(path.substr(0, end + 1)), std::string(name.substr(0, dot)), std::string(name.substr(dot))};
+}
