@@ -63,7 +63,13 @@ enum PictureNumber : int {
     IDB_MONICON_LAMP = 3017,
     IDB_MONICON_MODE = 3018,
     IDB_MONICON_WIND = 3019,
-    IDB_INDEX_MINIG_TAB1 = 3020,
+    IDB_INDEX_MINIG_TAB1 = 3020, // one a tab of the trend graphs, in a row
+    IDB_INDEX_MINIG_TAB2 = 3021,
+    IDB_INDEX_MINIG_TAB3 = 3022,
+    IDB_INDEX_MINIG_TAB4 = 3023,
+    IDB_INDEX_MINIG_TAB5 = 3024,
+    IDB_INDEX_MINIG_TAB6 = 3025,
+    IDB_INDEX_MINIG_TAB7 = 3026,
 
     // Detail graphs and their dialogs
     IDB_GRAPH_CONTROL_BG = 3027,

@@ -67,7 +67,13 @@ constexpr PictureRow kPictures[] = {
     {ID(IDB_MONICON_LAMP), 80, 20, "0123", false, Lamp, "lamp: no value; 0 off; 1 on; 2 limit or alert"},
     {ID(IDB_MONICON_MODE), 180, 20, "012345678", false, ModeCode, "blank; mode codes 0 to 7"},
     {ID(IDB_MONICON_WIND), 160, 20, "01234567", false, FanCode, "blank; fan codes 0 to 6"},
-    {ID(IDB_INDEX_MINIG_TAB1), 792, 20, "N", false, IndexStrip, "ground of the strip under the trend graphs"},
+    {ID(IDB_INDEX_MINIG_TAB1), 792, 20, "N", false, IndexStrip, "ground of the strip under trend graph 1"},
+    {ID(IDB_INDEX_MINIG_TAB2), 792, 20, "N", false, IndexStrip, "ground of the strip under trend graph 2"},
+    {ID(IDB_INDEX_MINIG_TAB3), 792, 20, "N", false, IndexStrip, "ground of the strip under trend graph 3"},
+    {ID(IDB_INDEX_MINIG_TAB4), 792, 20, "N", false, IndexStrip, "ground of the strip under trend graph 4"},
+    {ID(IDB_INDEX_MINIG_TAB5), 792, 20, "N", false, IndexStrip, "ground of the strip under trend graph 5"},
+    {ID(IDB_INDEX_MINIG_TAB6), 792, 20, "N", false, IndexStrip, "ground of the strip under trend graph 6"},
+    {ID(IDB_INDEX_MINIG_TAB7), 792, 20, "N", false, IndexStrip, "ground of the strip under trend graph 7"},
 
     // ---- Detail graphs and their dialogs
     {ID(IDB_GRAPH_CONTROL_BG), 1108, 664, "N", false, GraphGround, "frames around the three groups of buttons"},
