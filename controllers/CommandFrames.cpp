@@ -7,11 +7,6 @@ namespace
 {
 constexpr std::uint8_t kSelected = 0x80;
 
-const IDU_COMMAND* CommandOf(int unit)
-{
-    return unit >= 1 && unit <= int(g_IDUCommand.size()) ? &g_IDUCommand[unit - 1] : nullptr;
-}
-
 // The mode bits of the indoor-unit line: cooling, heating, fan are 1, 2, 3 in the command table.
 int LineMode(int mode)
 {
@@ -27,28 +22,25 @@ std::uint8_t MarkedCount(int count)
 Frame BuildIduCommandFrame(int group)
 {
     Frame frame = {0x02, 0x16, 0x8D, std::uint8_t(0x64 + group)};
-    for (int unit = group * 8 + 1; unit <= group * 8 + 8; ++unit) {
-        const IDU_COMMAND* c = CommandOf(unit);
+    for (int n = 0; n < 8; ++n) {
+        const IDU_COMMAND& c = g_IDUCommand[group * 8 + n];
         // A unit that is switched off goes off in its present mode.
-        const int mode = !c ? 0 : c->nMode ? c->nMode + 4 : c->nCurMode;
-        frame.push_back(std::uint8_t(c ? (c->nSelected ? kSelected : 0) + 8 * mode + c->nFan : 0));
-        frame.push_back(std::uint8_t(c ? c->nSetTemp & 0x7F : 0));
+        const int mode = c.nMode ? c.nMode + 4 : c.nCurMode;
+        frame.push_back(std::uint8_t((c.nSelected ? kSelected : 0) + 8 * mode + c.nFan));
+        frame.push_back(std::uint8_t(c.nSetTemp & 0x7F));
     }
     AddCrc16BE(frame);
     return frame;
 }
 
-std::array<std::uint8_t, 4> PackIDUCommand(int unit)
+std::array<std::uint8_t, 4> PackIDUCommand(int unit, const IDU_COMMAND& c)
 {
-    const IDU_COMMAND* c = CommandOf(unit);
-    if (!c)
-        return {};
-    const int run = c->nMode != 0;
-    const int mode = LineMode(run ? c->nMode : c->nCurMode);
+    const int run = c.nMode != 0;
+    const int mode = LineMode(run ? c.nMode : c.nCurMode);
     const auto byte = [](int value) { return std::uint8_t(value); };
     switch (g_SpecialIduKind[unit]) {
     case kDXC:
-        return {byte(unit), byte(0x2A | run), byte(c->nFan << 4), byte((c->nSetTemp + 1) << 4 | run << 3 | mode)};
+        return {byte(unit), byte(0x2A | run), byte(c.nFan << 4), byte((c.nSetTemp + 1) << 4 | run << 3 | mode)};
     case kWHU:
         if (run && mode == 4)
             return {byte(unit), 0x8B, 0xB2, 0xB2};
@@ -60,7 +52,7 @@ std::array<std::uint8_t, 4> PackIDUCommand(int unit)
             return {byte(unit), byte(0x8A | run), 0xD0, 0xD0};
         return {byte(unit), 0x8A, 0xD0, 0x50};
     default:
-        return {byte(unit), byte(0x2A | run), byte(c->nFan << 4 | mode), byte(c->nSetTemp - 15)};
+        return {byte(unit), byte(0x2A | run), byte(c.nFan << 4 | mode), byte(c.nSetTemp - 15)};
     }
 }
 
@@ -71,43 +63,35 @@ std::array<std::uint8_t, 20> BuildEmptyAnswer()
     return answer;
 }
 
-std::array<std::uint8_t, 20> BuildPollAnswer(int group, PackCommand pack)
+std::array<std::uint8_t, 20> BuildPollAnswer(int group, IduCommands commands, PackCommand pack)
 {
     std::array<std::uint8_t, 20> answer = {'X'};
     for (int n = 0; n < 4; ++n) {
         const int unit = group * 4 + n + 1;
-        const IDU_COMMAND* c = CommandOf(unit);
-        if (!c || !c->nSelected)
+        if (unit > int(commands.size()) || !commands[unit - 1].nSelected)
             continue;
-        std::ranges::copy(pack(unit), answer.begin() + 2 + 4 * n);
+        std::ranges::copy(pack(unit, commands[unit - 1]), answer.begin() + 2 + 4 * n);
         answer[1] = std::uint8_t(0x80 + group);
     }
     SetPacket20Sums(answer);
     return answer;
 }
 
-Frame BuildValveFrame(int group)
+Frame BuildValveFrame(EevKind kind, int group)
 {
-    const auto& request = g_ControlRequest;
-    const struct {
-        int raised;
-        std::uint8_t length, kind, mark;
-    } kinds[] = {
-        {request[kEevOriginal].second, 24, 110, 0x80},
-        {request[kEevPulse].first, 24, 140, 0x80},
-        {request[kIduFrames].first, 16, 120, 0x80},
-        {request[kEevPulse].second, 16, 130, 0x80},
-        {request[kDrainPump].first, 16, 130, std::uint8_t(request[kDrainPump].second + 0x80)},
-    };
-    const auto* kind = std::ranges::find_if(kinds, [](const auto& k) { return k.raised != 0; });
-    if (kind == std::end(kinds) || group < 0 || group > 7)
+    constexpr struct {
+        std::uint8_t length, code;
+    } kKinds[kEevKinds] = {{24, 110}, {24, 140}, {16, 120}, {16, 130}, {16, 130}};
+    if (group < 0 || group > 7)
         return {};
 
-    Frame frame = {0x02, kind->length, 0x8D, std::uint8_t(kind->kind + group), kind->mark, 0};
+    const auto [length, code] = kKinds[int(kind)];
+    const int pump = kind == EevKind::DrainPump ? g_ControlRequest[kDrainPump].second : 0;
+    Frame frame = {0x02, length, 0x8D, std::uint8_t(code + group), std::uint8_t(0x80 + pump), 0};
     for (int n = 0; n < 8; ++n) {
-        const IDU_EEV_TABLE::Entry& entry = g_IduEevTable.aEntry[group * 8 + n];
+        const IDU_EEV_TABLE::Entry& entry = g_IduEevOrders[int(kind)].table.aEntry[group * 8 + n];
         frame[5] |= std::uint8_t((entry.nSelect != 0) << n);
-        if (kind->length == 24)
+        if (length == 24)
             frame.push_back(std::uint8_t(entry.nValue >> 8));
         frame.push_back(std::uint8_t(entry.nValue));
     }
@@ -128,7 +112,9 @@ Frame BuildHruSystemFrame()
 
 Frame BuildHruUnitFrame()
 {
-    const int unit = std::clamp(g_nHruSetIndex, 0, int(g_HRUTable.size()) - 1);
+    const int unit = g_nHruSetIndex;
+    if (unit < 0 || unit >= int(g_HRUTable.size()))
+        return {};
     const std::uint8_t mark = g_nHruSetPipes ? 0x80 : 0, pipes = std::uint8_t(g_nHruSetPipes << 4 | g_nHruSetZoning);
     Frame frame = {0x02, 0x29, 0x8F, std::uint8_t(100 + unit), mark, pipes, 0};
     for (const auto& pipe : g_HRUTable[unit].aSetIdu)

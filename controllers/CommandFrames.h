@@ -20,21 +20,22 @@ using Frame = std::vector<std::uint8_t>;
 Frame BuildIduCommandFrame(int group);
 
 // Indoor-unit line, CRC-16 families: the four bytes that command one unit (from 1).
-std::array<std::uint8_t, 4> PackIDUCommand(int unit);
+std::array<std::uint8_t, 4> PackIDUCommand(int unit, const IDU_COMMAND& command);
 
 // The answer to a poll of the indoor-unit line: the selected ones of the units 4g+1 to 4g+4.
-using PackCommand = std::array<std::uint8_t, 4> (*)(int unit);
-std::array<std::uint8_t, 20> BuildPollAnswer(int group, PackCommand pack);
+using IduCommands = std::span<const IDU_COMMAND>; // unit n stands at n - 1
+using PackCommand = std::array<std::uint8_t, 4> (*)(int unit, const IDU_COMMAND& command);
+std::array<std::uint8_t, 20> BuildPollAnswer(int group, IduCommands commands, PackCommand pack);
 std::array<std::uint8_t, 20> BuildEmptyAnswer();
 
-// ---- Expansion valves and fans of the indoor units, by group of eight: the request that is raised decides the kind.
+// ---- Expansion valves and fans of the indoor units, by group of eight, as the engineer gave the command.
 // CRC-16 families:
 //   0-2    02 length 8D
 //   3      kind + group
 //   4      80; drain pump: 80 more than its setting
 //   5      selected units, bit 0 the first of the group
 //   6...   eight values: 16 bits, high byte first, in frames of 24 bytes; else 8 bits
-Frame BuildValveFrame(int group);
+Frame BuildValveFrame(EevKind kind, int group);
 
 // ---- Heat-recovery units
 

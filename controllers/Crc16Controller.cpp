@@ -189,26 +189,22 @@ bool Crc16Controller::SendHruPage(int& request, const Frame& page, int& sent)
 
 bool Crc16Controller::SendValveFrame()
 {
-    auto& r = g_ControlRequest;
-    if (!AnyEevRequest()) {
-        m_valveKind = 0;
-        return false;
+    for (int kind = 0; kind < kEevKinds; ++kind) {
+        int& request = EevRequest(EevKind(kind));
+        if (!request)
+            continue;
+        IDU_EEV_ORDER& order = g_IduEevOrders[kind];
+        auto& valves = m_valves[kind];
+        if (std::exchange(valves.number, order.number) != order.number)
+            valves.walk.Restart();
+        if (const std::optional<int> group = valves.walk.Next(order.table.aGroupCode)) {
+            if (m_pComm)
+                m_pComm->Write(BuildValveFrame(EevKind(kind), *group));
+            return true;
+        }
+        request = 0;
+        order = {};
     }
-    // A new command begins its walk anew, also when the last one was still on its way.
-    const int kind = r[kEevOriginal].second | r[kEevPulse].first << 1 | r[kIduFrames].first << 2 |
-                     r[kEevPulse].second << 3 | r[kDrainPump].first << 4 | r[kDrainPump].second << 5;
-    if (kind != m_valveKind || g_IduEevTable != m_valves) {
-        m_valveKind = kind;
-        m_valves = g_IduEevTable;
-        m_valveWalk.Restart();
-    }
-    if (const std::optional<int> group = m_valveWalk.Next(g_IduEevTable.aGroupCode)) {
-        if (m_pComm)
-            m_pComm->Write(BuildValveFrame(*group));
-        return true;
-    }
-    r[kEevOriginal].second = r[kEevPulse].first = r[kEevPulse].second = r[kDrainPump].first = r[kIduFrames].first = 0;
-    m_valveKind = 0;
     return false;
 }
 
@@ -601,8 +597,7 @@ void Crc16Controller::EndInfo(bool complete)
         g_Parser.Continue(CProtoParser::kNextReport);
     } else if (g_ModelInfoPending) {
         g_Parser.Continue(CProtoParser::kNextModelList);
-    } else if (complete) {
-        StartOduInfo();
+    } else if (complete && g_Parser.RequestOduInfo()) {
         return;
     }
     RequestPage(kData); // meanwhile

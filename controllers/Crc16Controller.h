@@ -93,10 +93,12 @@ private:
     bool m_dataPage = false; // it was a good data page of this call
     int m_nItrPage = 1;      // report page expected next
 
-    SendTwice m_iduWalk, m_valveWalk;
+    SendTwice m_iduWalk;
     std::vector<Frame> m_IduCmdFrames; // by group of eight indoor units
-    IDU_EEV_TABLE m_valves;            // as the walk began
-    int m_valveKind = 0;
+    struct {
+        SendTwice walk;
+        int number = 0; // of the order that it walks over
+    } m_valves[kEevKinds];
     Frame m_hruSystemPage, m_hruUnitPage;
     int m_hruSystemSent = 0, m_hruUnitSent = 0;
 

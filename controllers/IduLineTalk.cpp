@@ -101,7 +101,7 @@ void IduLineTalk::Answer(CCommPort& link, FrameBytes frame)
     if (frame[0] != 'X')
         return;
     if (m_nIduPass < 2) {
-        link.Write(BuildPollAnswer(m_nIduCursor, m_rules.pack));
+        link.Write(BuildPollAnswer(m_nIduCursor, m_commands, m_rules.pack));
         if (m_nIduCursor < g_System.UnitOfIDU / 4 + 1)
             ++m_nIduCursor;
         else
@@ -156,10 +156,10 @@ void IduLineTalk::OnPackets(CCommPort& link, Decoder& decoder)
 
 bool IduLineTalk::SameForAll() const
 {
-    const int units = g_System.UnitOfIDU;
+    const int units = std::min(g_System.UnitOfIDU, int(m_commands.size()));
     for (int unit = 1; unit < units; ++unit) {
-        const auto here = m_rules.pack(unit), next = m_rules.pack(unit + 1);
-        if (!g_IDUCommand[unit].nSelected || !std::equal(here.begin() + 1, here.end(), next.begin() + 1))
+        const auto here = Pack(unit), next = Pack(unit + 1);
+        if (!m_commands[unit].nSelected || !std::equal(here.begin() + 1, here.end(), next.begin() + 1))
             return false;
     }
     return units > 1;
@@ -168,7 +168,7 @@ bool IduLineTalk::SameForAll() const
 void IduLineTalk::SendCommandPacket(CCommPort& link, const Frame& target, int unit)
 {
     const Frame self = {0x44, 0x55, 0x80, 0xFF};
-    const auto entry = m_rules.pack(unit);
+    const auto entry = Pack(unit);
     CVFrame packet;
     packet.address1 = m_rules.targetFirst ? target : self;
     packet.address2 = m_rules.targetFirst ? self : target;
@@ -182,7 +182,7 @@ void IduLineTalk::SendCommandPacket(CCommPort& link, const Frame& target, int un
 
 bool IduLineTalk::SendNextPacket(CCommPort& link)
 {
-    const int units = std::min(g_System.UnitOfIDU, int(g_IDUCommand.size()));
+    const int units = std::min(g_System.UnitOfIDU, int(m_commands.size()));
     if (m_nIduPass > units)
         return false;
     if (m_nIduCursor == 0) {
@@ -194,7 +194,7 @@ bool IduLineTalk::SendNextPacket(CCommPort& link)
             return false;
         }
     }
-    while (m_nIduCursor < units && !g_IDUCommand[m_nIduCursor].nSelected)
+    while (m_nIduCursor < units && !m_commands[m_nIduCursor].nSelected)
         ++m_nIduCursor;
     if (m_nIduCursor >= units)
         return false;

@@ -29,7 +29,12 @@ public:
     void OnFrames(CCommPort& link, Decoder& decoder);
     void OnPackets(CCommPort& link, Decoder& decoder);
 
-    void RestartCommands() { m_nIduCursor = m_nIduPass = 0; }
+    // Begins to send the commands as they stand now, whatever the engineer changes in his window meanwhile.
+    void RestartCommands()
+    {
+        m_commands = g_IDUCommand;
+        m_nIduCursor = m_nIduPass = 0;
+    }
     // The next unit's command as a packet. True while more remain.
     bool SendNextPacket(CCommPort& link);
 
@@ -38,8 +43,10 @@ private:
     void Answer(CCommPort& link, FrameBytes frame);
     void SendCommandPacket(CCommPort& link, const Frame& target, int unit);
     bool SameForAll() const;
+    std::array<std::uint8_t, 4> Pack(int unit) const { return m_rules.pack(unit, m_commands[unit - 1]); }
 
     LineRules m_rules;
+    decltype(g_IDUCommand) m_commands;
     int m_nIduCursor = 0; // group of four units answered next; unit served next in packets
     int m_nIduPass = 255; // 255: no commands have ever been sent
     int m_nIduPoll = 1;   // poll that gets the next idle answer

@@ -14,9 +14,9 @@ struct SendArea {
         std::vector<std::uint8_t> frame; // without its check
     };
     std::vector<Slot> slots;
-    int count = 0;  // slots in use
-    int next = 0;   // served next; the controller's
-    int rounds = 0; // the controller's
+    int count = 0; // slots in use
+    // The controller's; 0 again with every new set of frames.
+    int next = 0, rounds = 0;
 };
 
 // Runs the conversation with the units of one model family: what is asked next, which frames are good, what is sent.

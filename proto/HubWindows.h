@@ -21,7 +21,7 @@ public:
     virtual void RunProgramUpdate() = 0;
     // Shows or hides the control window of the outdoor units.
     virtual void ToggleOduControl() = 0;
-    // Control windows that hold values of the old model.
+    // What the control windows have sent ends here; an open one would say that it goes on.
     virtual void CloseControlWindows() = 0;
     virtual void CloseProgram() = 0;
 };

@@ -181,17 +181,15 @@ const ITEM_VALUE* CItemCollector::SpecialLabel(int row, int column, int& colour)
     int first = 0;
     for (int kind = kAWHP; kind <= kSHOWCASE; ++kind) {
         const int units = g_System.SpecialIduCount[kind];
-        int& present = m_present[kind];
+        if (units == 0)
+            continue;
         if (column <= first + units + 1) {
-            present = units > 0;
-            if (present) {
-                if (column < 1 || !grid.Has(0, row - 1, first))
-                    return nullptr;
-                colour = grid.Colour(0, row - 1, first);
-                return &grid.At(0, row - 1, first);
-            }
+            if (column < 1 || !grid.Has(0, row - 1, first))
+                return nullptr;
+            colour = grid.Colour(0, row - 1, first);
+            return &grid.At(0, row - 1, first);
         }
-        first += units + present;
+        first += units + 1;
     }
     return nullptr;
 }
@@ -266,13 +264,11 @@ void CItemCollector::ClearAll()
 {
     for (Grid& grid : m_grids->all)
         grid.Clear();
-    m_present = {};
 }
 
 void CItemCollector::ClearIdu()
 {
     FindGrid(5, 1)->Clear();
-    m_present = {};
 }
 
 void CItemCollector::SetTimeStamp(int seconds)

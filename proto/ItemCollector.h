@@ -56,8 +56,6 @@ private:
     const ITEM_VALUE* SpecialLabel(int row, int column, int& colour) const;
 
     std::unique_ptr<Grids> m_grids;
-    // By kind: the block has begun and so has a column of labels. Changed by looking, as the blocks grow.
-    mutable std::array<int, 8> m_present{};
     int m_timeStamp = 0;
 };
 extern CItemCollector g_ItemStore;

@@ -254,8 +254,8 @@ int CItemPosting::Pop(ITEM_MSG& item)
     item.nRow = item.nCode / 100 - 1;
     item.nColumn = item.nCode % 100 - 1;
     item.nValues = 1;
-    item.fValue = {};
-    item.nValue = {};
+    item.fValue = item.fConverted = {};
+    item.nValue = item.nConvertedValue = {};
 
     if (item.nGroup < 1 || item.nGroup > 17)
         item.SetFlags(kBadGroup);

@@ -90,6 +90,7 @@ Param CProtoParser::OnMessage(int message, Param a, Param)
         RequestOduInfo();
         break;
     case kNextModelList:
+        g_ModelInfoPending = 0;
         // The list needs its writer; until then the engineer must not look for a file that is not there.
         TellText("TXT_NO_FILE_WRITER");
         break;
@@ -130,7 +131,7 @@ void CProtoParser::OnTimer(int id)
         OnProbeTimer();
         break;
     case kPacketTimer:
-        OnPacketTimer();
+        SendPackets(900);
         break;
     }
 }
@@ -239,10 +240,12 @@ void CProtoParser::FindAgain()
 // Nothing has come for too long. Packets come unasked, and are only looked after.
 void CProtoParser::OnWatchTimer()
 {
+    if (g_bPlayback) // nothing is asked, and the settings of the link are those of the recording
+        return;
     const bool heard = std::exchange(m_bHeard, false) && IsIduLink9600() && g_Setup.bBaudSwitched;
     if (!heard) {
         m_CommPort.Ring().Clear(); // a frame that has not come whole by now never will
-        if (!g_BlackBoxMode && !g_bPlayback) {
+        if (!g_BlackBoxMode) {
             PostToStatus(0, kNoAnswer);
             g_LinkAlive = 0;
         }
@@ -289,6 +292,7 @@ void CProtoParser::ScanVLink()
             g_Setup.bBaudSwitched = 1;
             m_nVFrames = 0;
             m_nTries = -1;
+            SetTimer(kPacketTimer, 800); // commands that were given before the speed was known
         }
     }
 }
@@ -382,8 +386,9 @@ void CProtoParser::HuntIdentity()
     // The whole frame, as long as it says, so that the next one begins where it should.
     ring.Take(g_RxFrame.data(), length);
     const std::span<const std::uint8_t> frame(g_RxFrame.data(), std::size_t(length));
-    // A spoilt frame could name another model, and then every value would be wrong.
-    if (page ? CheckCrc8(frame) : CheckCrc16BE(frame))
+    // A spoilt frame could name another model, and then every value would be wrong. Some units of the CRC-16 link
+    // answer with page 100 too.
+    if (CheckCrc16BE(frame) || (page && CheckCrc8(frame)))
         RequestHeadPosting(frame);
 }
 
@@ -480,9 +485,13 @@ int CProtoParser::CreateModelObjects()
         m_CommPort.Ring().Clear();
     }
     const int type = g_Proto.nModelType;
-    // The frames that wait belong to the old controller, and go with it.
+    // What the old controller was reading ends with it, and so do the frames that wait.
+    if (AnyTransfer())
+        g_TransferFailed = 1;
+    EndTransfers();
+    EndIduOpTime();
     ClearControlRequests();
-    if (m_nObjectsType != type && m_pWindows)
+    if (m_pWindows)
         m_pWindows->CloseControlWindows();
     m_pController.reset();
     m_pDecoder.reset();
@@ -552,7 +561,8 @@ void CProtoParser::SendPage(int code)
 {
     const ModelType& model = CurrentModel();
     Controller* controller = CurrentController();
-    if (!controller || !model.Has(Feature::TakesCommands))
+    // While a recording plays nothing can be sent, and nothing may go out when it has ended.
+    if (!controller || !model.Has(Feature::TakesCommands) || g_bPlayback)
         return;
     const bool hru = code == kSendHruSystem || code == kSendHruUnit;
     if (code != kSendIduCommands && !(hru && model.Has(Feature::HruControl))) {
@@ -573,14 +583,15 @@ void CProtoParser::SendPage(int code)
         return;
     }
     controller->RestartIDUCommands();
-    if (model.protocol.iduLine == IduLine::Packets && IsIduLink9600() && controller->SendIDUCommandsFramed())
-        SetTimer(kPacketTimer, 800);
+    SendPackets(800);
 }
 
-void CProtoParser::OnPacketTimer()
+// The next command, and the others by and by. Plain frames answer polls instead.
+void CProtoParser::SendPackets(int pause)
 {
-    if (Controller* controller = CurrentController(); controller && controller->SendIDUCommandsFramed())
-        SetTimer(kPacketTimer, 900);
+    Controller* controller = CurrentController();
+    if (controller && IsIduLink9600() && g_Setup.bBaudSwitched && controller->SendIDUCommandsFramed())
+        SetTimer(kPacketTimer, pause);
     else
         KillTimer(kPacketTimer);
 }
@@ -617,8 +628,7 @@ bool CProtoParser::RunTransfer(const char* text, int ticks)
     --m_nProgress;
     const bool failed = g_TransferFailed || end == HubWindows::End::TimeUp;
     if (end != HubWindows::End::Done) {
-        g_BlackBoxMode = g_ItrMode = g_ProductInfoRead = g_ItrInfoRead = 0;
-        g_ProductInfoPage = g_ItrAfterProductInfo = g_ModelInfoPending = m_nNext = 0;
+        EndTransfers();
         // What the transfer has asked for last is no page. The data go on at once.
         m_CommPort.Ring().Clear();
         SendIdentifyRequest();
@@ -628,6 +638,13 @@ bool CProtoParser::RunTransfer(const char* text, int ticks)
     if (m_nNext)
         Post(std::exchange(m_nNext, 0));
     return end == HubWindows::End::Done && !failed;
+}
+
+// What was to follow does not come either.
+void CProtoParser::EndTransfers()
+{
+    g_BlackBoxMode = g_ItrMode = g_ProductInfoRead = g_ItrInfoRead = 0;
+    g_ProductInfoPage = g_ItrAfterProductInfo = g_ModelInfoPending = m_nNext = 0;
 }
 
 void CProtoParser::SaveBlackBox()

@@ -103,9 +103,10 @@ private:
 
     // Sending
     void SendPage(int code);
-    void OnPacketTimer();
+    void SendPackets(int pause);
     bool CanTransfer() const;
     bool RunTransfer(const char* text, int ticks);
+    void EndTransfers();
 
     HubWindows* m_pWindows = nullptr;
     ModelFactories m_factories;

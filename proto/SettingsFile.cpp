@@ -52,10 +52,15 @@ int LoadSettings()
     g_Setup.Period = NormalizeSavePeriod(file.GetInt("Saving", "Period", 2));
     g_Setup.PopUp = std::max(0, file.GetInt("Saving", "PopUp"));
 
-    g_Setup.Temp = file.GetInt("Unit", "Temp");
-    g_Setup.Press = file.GetInt("Unit", "Press");
-    g_Setup.Flux = file.GetInt("Unit", "Flux");
-    g_Setup.Calory = file.GetInt("Unit", "Calory", 1);
+    // A choice that does not exist would name one unit and show the values in another.
+    const auto unit = [&file](const char* key, int choices, int missing = 0) {
+        const int choice = file.GetInt("Unit", key, missing);
+        return choice >= 0 && choice < choices ? choice : missing;
+    };
+    g_Setup.Temp = unit("Temp", 2);
+    g_Setup.Press = unit("Press", 3);
+    g_Setup.Flux = unit("Flux", 2);
+    g_Setup.Calory = unit("Calory", 2, 1);
 
     g_Setup.UpdateServer = file.GetString("Update", "Server");
 

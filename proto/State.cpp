@@ -66,11 +66,27 @@ void ResetState()
         reset();
 }
 
+void RaiseEevRequest(EevKind kind)
+{
+    static int number = 0;
+    g_IduEevOrders[int(kind)] = {g_IduEevTable, ++number};
+    EevRequest(kind) = 1;
+}
+
+int& EevRequest(EevKind kind)
+{
+    auto& r = g_ControlRequest;
+    int* const places[] = {&r[kEevOriginal].second, &r[kEevPulse].first, &r[kIduFrames].first, &r[kEevPulse].second,
+                           &r[kDrainPump].first};
+    return *places[int(kind)];
+}
+
 bool AnyEevRequest()
 {
-    const auto& r = g_ControlRequest;
-    return r[kEevOriginal].second || r[kEevPulse].first || r[kEevPulse].second || r[kDrainPump].first ||
-           r[kIduFrames].first;
+    for (int kind = 0; kind < kEevKinds; ++kind)
+        if (EevRequest(EevKind(kind)))
+            return true;
+    return false;
 }
 
 bool AnyControlRequest()
@@ -85,6 +101,7 @@ void ClearControlRequests()
     g_IDUCommandGroups.fill(kEndOfGroups);
     g_IDUCommandGroups8.fill(kEndOfGroups);
     g_IduEevTable = {};
+    g_IduEevOrders = {};
     g_ControlRequest = {};
     g_OduControlPending = g_OduControlFineHz = g_DefrostOilRequest = 0;
     g_SpecialCommandPending = g_bSinglePIduControl = g_bSinglePFaultDiag = 0;

@@ -152,12 +152,20 @@ struct IDU_EEV_TABLE {
     std::array<std::uint8_t, 8> aGroupCode{31, 31, 31, 31, 31, 31, 31, 31}; // groups of eight to send
     struct Entry {
         int nSelect = 0, nValue = 0;
-        bool operator==(const Entry&) const = default;
     };
     std::array<Entry, 64> aEntry; // unit n stands at n - 1
-    bool operator==(const IDU_EEV_TABLE&) const = default;
 };
-inline IDU_EEV_TABLE g_IduEevTable;
+inline IDU_EEV_TABLE g_IduEevTable; // changes with every click in the window; RaiseEevRequest sends it
+
+// What the valve table can command, in the order in which it is served: "Original", "1pulse", "SC/SH TGT", "RPM",
+// "Drain Pump with RPM".
+enum class EevKind : int { Original, Pulse, Correction, FanSpeed, DrainPump };
+constexpr int kEevKinds = 5;
+struct IDU_EEV_ORDER {
+    IDU_EEV_TABLE table; // as it stood when the engineer gave the command
+    int number = 0;      // another one: the walk over the groups begins anew
+};
+inline std::array<IDU_EEV_ORDER, kEevKinds> g_IduEevOrders; // by kind
 
 struct HRU_RECORD {
     int nZoningBits = 0; // bit 3 = pipe 1 ... bit 0 = pipe 4
@@ -205,6 +213,9 @@ inline ODU_FORCE_MARKS g_OduForceMarks;
 // Positions of the chiller actuators: entry 0 is the target that the engineer types, the others come from the decoder.
 inline std::array<int, 16> g_ChillerActuators;
 
+// Sends g_IduEevTable as it stands now. A command of another kind that is still on its way goes on.
+void RaiseEevRequest(EevKind kind);
+int& EevRequest(EevKind kind); // its place in g_ControlRequest
 // A command for the expansion valves and fans of the indoor units waits.
 bool AnyEevRequest();
 // Anything waits that a control window wants to be sent.

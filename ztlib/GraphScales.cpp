@@ -283,7 +283,8 @@ void CGraphVar::SetDivisions(int inX, int inY)
 
 void CGraphVar::SetHome(GraphGroup& group, float low, float high)
 {
-    group.home.Set(low, std::max(high, low + 1), y.divisions);
+    const float from = std::min(low, high), to = std::max(low, high);
+    group.home.Set(from, std::max(to, from + 1), y.divisions);
     group.fitted = group.home;
 }
 

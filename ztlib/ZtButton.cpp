@@ -28,8 +28,7 @@ int CZtButton::State() const
 void CZtButton::OnPaint(Canvas& canvas)
 {
     const int state = State();
-    DrawFace(canvas, state == 1 ? 1 : FaceFor(state, 0));
-    DrawCaption(canvas, Rect::At({}, m_strip.Face()), state);
+    DrawFace(canvas, state < 2 ? state : FaceFor(state, 0), Rect::At({}, m_strip.Face()), state);
 }
 
 void CZtButton::Change(bool& flag, bool value)

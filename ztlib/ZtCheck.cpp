@@ -1,5 +1,7 @@
 #include "ztlib/ZtCheck.h"
 
+#include "ztlib/ZtDraw.h"
+
 #include <utility>
 
 bool CZtCheck::Create(int number, Window* parent, int x, int y, int group, bool groupUncheck)
@@ -27,7 +29,7 @@ Size CZtCheck::BestfitSize() const
     const Size face = m_strip.Face();
     if (m_text.empty())
         return face;
-    const Size text = MeasureText(m_text, m_look.font);
+    const Size text = ZtCalcText(m_text, CaptionAlign(), m_look.font);
     return {face.width + m_look.insets.left + text.width, std::max(face.height, text.height)};
 }
 
@@ -78,8 +80,7 @@ void CZtCheck::OnPaint(Canvas& canvas)
         face = FaceFor(2, face);
     if (m_look.ground != kNoColour && all != box)
         canvas.FillAround(all, box, m_look.ground);
-    DrawFace(canvas, face);
-    DrawCaption(canvas, {box.right, 0, all.right, all.bottom}, face);
+    DrawFace(canvas, face, {box.right, 0, all.right, all.bottom}, face);
 }
 
 void CZtCheck::OnEnable(bool)

@@ -1,10 +1,6 @@
 #include "ztlib/ZtControl.h"
 
-static Colour& TextColour(ZtLook& look, int face)
-{
-    Colour* colours[] = {&look.text, &look.textPressed, &look.textHover, &look.textDisabled};
-    return *colours[face];
-}
+constexpr Colour ZtLook::*kTextOf[] = {&ZtLook::text, &ZtLook::textPressed, &ZtLook::textHover, &ZtLook::textDisabled};
 
 bool CZtControl::SetLook(const ZtLook& look)
 {
@@ -57,32 +53,35 @@ void CZtControl::SetText(std::string_view text)
     Invalidate();
 }
 
-void CZtControl::SetFont(const Font& font)
+bool CZtControl::SetFont(const Font& font)
 {
-    if (m_look.font == font)
-        return;
-    m_look.font = font;
-    Fit();
-    Invalidate();
+    if (font.points < 1)
+        return false;
+    if (m_look.font != font) {
+        m_look.font = font;
+        Fit();
+        Invalidate();
+    }
+    return true;
 }
 
 void CZtControl::SetTextColor(int face, Colour colour)
 {
-    if (face < 0 || face > 3 || TextColour(m_look, face) == colour)
+    if (face < 0 || face > 3 || m_look.*kTextOf[face] == colour)
         return;
-    if (face == 0) // the others followed it until now, and keep the colour they had
-        for (int other = 1; other <= 3; ++other)
-            if (TextColour(m_look, other) == kNoColour)
-                TextColour(m_look, other) = m_look.text;
-    TextColour(m_look, face) = colour;
+    if (face == 0) // these followed it until now, and keep the colour they had
+        for (const int other : {1, 2})
+            if (m_look.*kTextOf[other] == kNoColour)
+                m_look.*kTextOf[other] = m_look.text;
+    m_look.*kTextOf[face] = colour;
     Invalidate();
 }
 
 void CZtControl::SetTextColorAll(Colour colour)
 {
     ZtLook look = m_look;
-    look.text = colour;
-    look.textPressed = look.textHover = look.textDisabled = kNoColour;
+    look.text = look.textDisabled = colour;
+    look.textPressed = look.textHover = kNoColour;
     if (look != m_look) {
         m_look = look;
         Invalidate();
@@ -128,18 +127,28 @@ int CZtControl::FaceFor(int state, int otherwise) const
     return m_strip.Count() >= (third ? 3 : 4) ? state : otherwise;
 }
 
-void CZtControl::DrawFace(Canvas& canvas, int face) const
+void CZtControl::DrawFace(Canvas& canvas, int face, Rect caption, int colourOf) const
 {
-    if (m_look.disabledThird && face >= 2)
-        face = 5 - face;
-    m_strip.Draw(canvas, face);
+    const auto draw = [&](Canvas& on) {
+        m_strip.Draw(on, m_look.disabledThird && face >= 2 ? 5 - face : face);
+        DrawCaption(on, caption, colourOf);
+    };
+    if (IsEnabled() || face == 3)
+        return draw(canvas);
+    Picture whole(m_size);
+    {
+        Canvas on(whole);
+        draw(on);
+    }
+    canvas.DrawPale(whole, {});
 }
 
 void CZtControl::DrawCaption(Canvas& canvas, Rect place, int colourOf) const
 {
     if (m_text.empty())
         return;
-    const Colour own = TextColour(const_cast<ZtLook&>(m_look), colourOf);
-    const unsigned align = m_look.align & kAlignLines ? m_look.align : m_look.align | kAlignOneLine;
-    canvas.Text(m_look.insets.In(place), m_text, m_look.font, own == kNoColour ? m_look.text : own, align);
+    Colour colour = m_look.*kTextOf[colourOf];
+    if (colour == kNoColour)
+        colour = colourOf == 3 && FaceFor(3, 0) == 3 ? kDisabledText : m_look.text;
+    canvas.Text(m_look.insets.In(place), m_text, m_look.font, colour, CaptionAlign());
 }

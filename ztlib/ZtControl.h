@@ -6,6 +6,7 @@
 
 // What all painted controls share: a picture with faces, a caption and the look of both.
 // Everything can be set before and after the window is created; what changes nothing repaints nothing.
+// Disabled, a control whose picture has no face for that pales as a whole.
 class CZtControl : public Window
 {
 public:
@@ -22,7 +23,7 @@ public:
     bool SetImageList(int picture, int faces);
     bool SetImageList(const Picture& picture, int faces);
     void SetDisableHoverOrder(bool disabledThird);
-    void SetFont(const Font& font);
+    bool SetFont(const Font& font);             // false, and the old one stays, below 1 point
     void SetTextColor(int face, Colour colour); // 0 normal, 1 pressed or checked, 2 hover, 3 disabled
     void SetTextColorAll(Colour colour);
     void SetPadding(int left, int top, int right, int bottom);
@@ -40,8 +41,10 @@ protected:
     void Fit();
     // The face for hover (2) or disabled (3), or `otherwise` when the picture lacks it.
     int FaceFor(int state, int otherwise) const;
-    void DrawFace(Canvas& canvas, int face) const; // by its meaning, whatever the order in the picture
+    // Faces by their meaning, whatever their order in the picture.
+    void DrawFace(Canvas& canvas, int face, Rect caption, int colourOf) const;
     void DrawCaption(Canvas& canvas, Rect place, int colourOf) const;
+    unsigned CaptionAlign() const { return m_look.align & kAlignLines ? m_look.align : m_look.align | kAlignOneLine; }
 
     ZtLook m_look;
     ZtStrip m_strip;

@@ -2,15 +2,33 @@
 
 bool CZtDialog::Create(Window* parent, int x, int y, int width, int height, bool show)
 {
-    return Open(WindowKind::Child, parent, Rect::At(x, y, width, height), show);
+    if (Exists())
+        return false;
+    const bool own = width > 0 && height > 0;
+    const Size size = own || !m_picture ? Size{width, height} : m_picture.Extent();
+    if (!CreateWindow(m_popup ? WindowKind::PopUp : WindowKind::Child, parent,
+                      Rect::At(m_popup ? Point() : Point{x, y}, size), 0, false))
+        return false;
+    OnCreate();
+    if (own) // whatever picture has been set there
+        Resize(size);
+    if (show)
+        Show();
+    return true;
+}
+
+bool CZtDialog::SetPopup(bool topmost)
+{
+    if (Exists())
+        return false;
+    m_popup = true;
+    m_toFront = topmost;
+    return true;
 }
 
 bool CZtDialog::CreatePopup(Window* owner, int width, int height, bool show, bool topmost)
 {
-    if (Exists())
-        return false;
-    m_toFront = topmost;
-    return Open(WindowKind::PopUp, owner, Rect::At(0, 0, width, height), show);
+    return SetPopup(topmost) && Create(owner, 0, 0, width, height, show);
 }
 
 void CZtDialog::Toggle(Window* owner, int width, int height)
@@ -19,24 +37,6 @@ void CZtDialog::Toggle(Window* owner, int width, int height)
         Show(!IsShown());
     else
         CreatePopup(owner, width, height);
-}
-
-bool CZtDialog::Open(WindowKind kind, Window* parent, Rect place, bool show)
-{
-    if (Exists())
-        return false;
-    m_popup = kind == WindowKind::PopUp;
-    const bool own = place.Width() > 0 && place.Height() > 0;
-    if (!own && m_picture)
-        place = Rect::At(place.Corner(), m_picture.Extent());
-    if (!CreateWindow(kind, parent, place, 0, false))
-        return false;
-    OnCreate();
-    if (own) // whatever picture has been set there
-        Resize(place.Extent());
-    if (show)
-        Show();
-    return true;
 }
 
 void CZtDialog::SetBkColor(Colour colour)

@@ -16,7 +16,9 @@ public:
     // Size 0: that of the picture. False when it exists already.
     bool Create(Window* parent, int x, int y, int width, int height, bool show = true);
     bool Create(Window* parent, int x, int y, bool show = true) { return Create(parent, x, y, 0, 0, show); }
-    // Centred on its owner. Topmost: comes to the front at its first showing. Closing hides it.
+    // Makes a pop-up of the next Create, centred on its owner; closing hides it. Topmost: it comes to the front at its
+    // first showing. False when the window exists already.
+    bool SetPopup(bool topmost = false);
     bool CreatePopup(Window* owner, int width = 0, int height = 0, bool show = true, bool topmost = false);
     // Creates a pop-up when there is none, otherwise hides the visible one and shows the hidden one.
     void Toggle(Window* owner, int width = 0, int height = 0);
@@ -42,8 +44,6 @@ protected:
     bool OnPress(const Pointer& p) override;
 
 private:
-    bool Open(WindowKind kind, Window* parent, Rect place, bool show);
-
     Picture m_picture;
     Point m_corner;
     Colour m_ground = kFaceColour;

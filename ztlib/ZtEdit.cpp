@@ -72,10 +72,8 @@ void CZtEdit::PlaceText(Rect place)
 void CZtEdit::ShowLook()
 {
     m_box.SetFont(m_look.font);
-    Colour text = m_look.text;
-    if (!IsEnabled())
-        text = m_look.textDisabled != kNoColour ? m_look.textDisabled : 0x909090;
-    m_box.SetColours(text, m_look.ground);
+    const Colour disabled = m_look.textDisabled != kNoColour ? m_look.textDisabled : kDisabledText;
+    m_box.SetColours(IsEnabled() ? m_look.text : disabled, m_look.ground);
     m_box.SetAlign(m_look.align);
 }
 

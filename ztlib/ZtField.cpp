@@ -2,21 +2,26 @@
 
 bool CZtField::SetLook(const ZtLook& look)
 {
-    m_look = look;
-    const bool found = SetBkImage(look.picture);
-    if (Exists()) {
-        PlaceText(TextPlace());
-        ShowLook();
+    if (look != m_look) {
+        m_look = look;
+        Invalidate();
+        if (Exists()) {
+            PlaceText(TextPlace());
+            ShowLook();
+        }
     }
-    return found;
+    return SetBkImage(look.picture);
 }
 
 bool CZtField::SetBkImage(int picture)
 {
-    m_picture = picture ? GetPicture(picture) : Picture();
-    Invalidate();
-    if (m_picture && Exists())
-        Resize(m_picture.Extent());
+    const Picture ground = picture ? GetPicture(picture) : Picture();
+    if (ground != m_picture) {
+        m_picture = ground;
+        Invalidate();
+        if (m_picture && Exists())
+            Resize(m_picture.Extent());
+    }
     return m_picture || picture == 0;
 }
 
@@ -57,13 +62,14 @@ void CZtField::SetPadding(int left, int top, int right, int bottom)
         PlaceText(TextPlace());
 }
 
-void CZtField::SetFont(const Font& font)
+bool CZtField::SetFont(const Font& font)
 {
-    if (m_look.font == font)
-        return;
+    if (font.points < 1)
+        return false;
     m_look.font = font;
     if (Exists())
         ShowLook();
+    return true;
 }
 
 bool CZtField::CreateField(int number, Window* parent, Rect place)

@@ -16,7 +16,7 @@ public:
     void SetBorder(int width, Colour colour);
     // Each at least 0 and no larger than the field leaves room for.
     void SetPadding(int left, int top, int right, int bottom);
-    void SetFont(const Font& font);
+    bool SetFont(const Font& font);                           // false, and the old one stays, below 1 point
     int GetWidth() const { return m_picture.Extent().width; } // of the picture
     int GetHeight() const { return m_picture.Extent().height; }
 

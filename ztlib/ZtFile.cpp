@@ -12,17 +12,24 @@ bool CZtFile::Open(std::string_view path, File::Mode mode)
     m_buffer.clear();
     m_at = 0;
     m_failed = false;
-    if (mode == File::Mode::Read || mode == File::Mode::Update) {
-        char mark[3];
-        if (m_file.Read(mark) != 3 || std::string_view(mark, 3) != kByteOrderMark)
-            return m_file.Seek(0) || !m_file.Close();
-    }
-    return true;
+    if (mode == File::Mode::Write || mode == File::Mode::Append || UTF8_ReadBOM() || m_file.Seek(0))
+        return true;
+    m_file.Close();
+    return false;
 }
 
 bool CZtFile::Close()
 {
     return !IsOpened() || m_file.Close();
+}
+
+bool CZtFile::UTF8_ReadBOM()
+{
+    char mark[3];
+    if (Seek(0) && m_file.Read(mark) == 3 && std::string_view(mark, 3) == kByteOrderMark)
+        return true;
+    Seek(0);
+    return false;
 }
 
 bool CZtFile::UTF8_WriteBOM()

@@ -15,6 +15,7 @@ public:
     bool Close(); // false when something that was written has been lost
     bool IsOpened() const { return m_file.IsOpen(); }
 
+    bool UTF8_ReadBOM();                     // begins anew, behind the mark; false when there is none
     bool UTF8_WriteBOM();                    // before the first line
     bool WriteString(std::string_view text); // the caller adds the line feed
     // One line without its end. A line of more than `limit` bytes is cut between two characters, and the rest comes

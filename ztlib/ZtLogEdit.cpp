@@ -40,10 +40,12 @@ std::string CZtLogEdit::GetText() const
     return m_box.Exists() ? m_box.GetText() : std::string();
 }
 
-void CZtLogEdit::Clear()
+void CZtLogEdit::SetText(std::string_view text)
 {
-    if (m_box.Exists())
-        m_box.Clear();
+    if (!m_box.Exists())
+        return;
+    m_box.Clear();
+    m_box.Append(text);
 }
 
 bool CZtLogEdit::CreateText(Rect place)

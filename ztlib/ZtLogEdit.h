@@ -13,8 +13,9 @@ public:
 
     void LimitText(int characters); // 65,536 at first
     [[gnu::format(printf, 2, 3)]] void LogPrintf(const char* format, ...);
+    void SetText(std::string_view text); // in place of all lines
     std::string GetText() const;
-    void Clear();
+    void Clear() { SetText({}); }
 
 protected:
     bool CreateText(Rect place) override;

@@ -8,6 +8,8 @@ struct Insets {
     friend bool operator==(const Insets&, const Insets&) = default;
 };
 
+constexpr Colour kDisabledText = 0x909090;
+
 // How a control looks. Windows keep a few constant records and hand each to many controls:
 //     constexpr ZtLook kValueCell{.font = {Face::Sans, 8}, .text = 0x474747, .ground = kWhite};
 struct ZtLook {
@@ -16,11 +18,11 @@ struct ZtLook {
     bool disabledThird = false; // disabled and hover have changed places: of three faces the last is the disabled one
     Font font;
     Colour text = kBlack;
-    Colour textPressed = kNoColour; // also checked, open, active tab. kNoColour: as `text`, here and below
+    Colour textPressed = kNoColour; // also checked, open, active tab; kNoColour, here and in the next: as `text`
     Colour textHover = kNoColour;
-    Colour textDisabled = kNoColour;
-    Colour ground = kNoColour; // kNoColour: what lies below shows through
-    Insets insets;             // around the caption
+    Colour textDisabled = kNoColour; // kNoColour: grey
+    Colour ground = kNoColour;       // kNoColour: what lies below shows through
+    Insets insets;                   // around the caption
     unsigned align = kAlignCentre | kAlignMiddle;
     int border = 0;
     Colour borderColour = kBlack;

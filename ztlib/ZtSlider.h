@@ -32,6 +32,8 @@ public:
     int GetMax() const { return m_max; }
     int GetGaugePos() const { return m_gauge; }
     bool IsHolding() const { return m_holding; }
+    int GetWidth() const { return Place().Width(); }
+    int GetHeight() const { return Place().Height(); }
 
 protected:
     void OnPaint(Canvas& canvas) override;

@@ -35,6 +35,14 @@ void CZtStatic::EnableClick(bool on)
         LetPointerThrough(!on);
 }
 
+void CZtStatic::SetTextColor(Colour colour)
+{
+    if (m_look.text != colour) {
+        m_look.text = colour;
+        Invalidate();
+    }
+}
+
 void CZtStatic::SetBkColor(Colour colour)
 {
     if (m_look.ground != colour) {
@@ -50,6 +58,18 @@ void CZtStatic::SetBorder(int width, Colour colour)
     m_look.border = width;
     m_look.borderColour = colour;
     Invalidate();
+}
+
+bool CZtStatic::SetBkImage(const Picture& picture)
+{
+    SetBkIndex(0);
+    return SetImageList(picture, 1);
+}
+
+bool CZtStatic::SetBkImageList(int picture, int frames)
+{
+    SetBkIndex(0);
+    return SetImageList(picture, frames);
 }
 
 bool CZtStatic::SetBkIndex(int frame)

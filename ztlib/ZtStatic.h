@@ -13,13 +13,14 @@ public:
     bool Create(int number, Window* parent, Rect place, const ZtLook& look);
 
     void EnableClick(bool on = true); // a click is posted to the parent
-    void SetTextColor(Colour colour) { SetTextColorAll(colour); }
+    void SetTextColor(Colour colour);
     void SetBkColor(Colour colour);
     void SetBorder(int width, Colour colour);
 
-    bool SetBkImage(int picture) { return SetImageList(picture, 1); }
-    bool SetBkImage(const Picture& picture) { return SetImageList(picture, 1); }
-    bool SetBkImageList(int picture, int frames) { return SetImageList(picture, frames); }
+    // These begin with the first frame.
+    bool SetBkImage(int picture) { return SetBkImageList(picture, 1); }
+    bool SetBkImage(const Picture& picture);
+    bool SetBkImageList(int picture, int frames);
     // Too high shows the first frame, a negative one the last. False without a picture.
     bool SetBkIndex(int frame);
     int GetBkIndex() const { return m_frame; }

@@ -17,14 +17,3 @@ void ZtStrip::Draw(Canvas& canvas, int face, Point to) const
     if (face >= 0 && face < m_count)
         canvas.Draw(m_picture, Rect::At(face * m_face.width, 0, m_face.width, m_face.height), to);
 }
-
-Picture ZtCopyBitmap(const Picture& source, Size size, int x, int y)
-{
-    if (!source || size.width < 1 || size.height < 1)
-        return {};
-    const Size all = source.Extent();
-    Picture result(size);
-    Canvas canvas(result);
-    canvas.Stretch(source, {x, y, all.width, all.height}, Rect::At({}, size));
-    return result;
-}

@@ -19,6 +19,3 @@ private:
     Size m_face;
     int m_count = 0;
 };
-
-// The picture from (x, y) to its lower right corner, scaled to this size.
-Picture ZtCopyBitmap(const Picture& source, Size size, int x = 0, int y = 0);

@@ -25,8 +25,7 @@ void CZtTabButton::SetTextColor(Colour active, Colour inactive)
 
 void CZtTabButton::OnPaint(Canvas& canvas)
 {
-    DrawFace(canvas, m_active ? 0 : 1);
-    DrawCaption(canvas, Rect::At({}, m_strip.Face()), m_active || m_over ? 1 : 0);
+    DrawFace(canvas, m_active ? 0 : 1, Rect::At({}, m_strip.Face()), m_active || m_over ? 1 : 0);
 }
 
 bool CZtTabButton::OnPress(const Pointer&)

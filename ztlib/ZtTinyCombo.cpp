@@ -66,8 +66,7 @@ void CZtTinyCombo::OnPaint(Canvas& canvas)
         face = FaceFor(3, face);
     else if (m_over)
         face = FaceFor(2, face);
-    DrawFace(canvas, face);
-    DrawCaption(canvas, Rect::At({}, m_strip.Face()), face);
+    DrawFace(canvas, face, Rect::At({}, m_strip.Face()), face);
 }
 
 void CZtTinyCombo::OnEnable(bool enabled)
@@ -91,10 +90,11 @@ bool CZtTinyCombo::OnPress(const Pointer&)
     return true;
 }
 
-void CZtTinyCombo::OnMove(const Pointer&)
+void CZtTinyCombo::OnMove(const Pointer& p)
 {
-    OnHover(true);
-    if (!m_chain || m_open || !Parent())
+    const bool inside = Inside().Has(p.at); // a press that began here is followed to anywhere
+    OnHover(inside && !p.left);
+    if (!inside || !m_chain || m_open || !Parent())
         return;
     for (Window* sibling : Parent()->Children()) {
         auto* other = dynamic_cast<CZtTinyCombo*>(sibling);

@@ -34,8 +34,21 @@ public:
     // Menu bar: while a list is open, moving to another title opens that one's. All menus of a bar name the same
     // one, their first.
     void SetChain(const CZtTinyCombo* first) { m_chain = first; }
-    void SetListLook(const ZtListLook& look) { m_list.SetLook(look); }
     CZtTinyList& GetList() { return m_list; }
+
+    void SetListLook(const ZtListLook& look) { m_list.SetLook(look); }
+    void SetListBorder(int width, Colour colour) { m_list.SetBorder(width, colour); }
+    void SetListBkColor(Colour colour) { m_list.SetBkColor(colour); }
+    void SetListLineHeight(int height) { m_list.SetLineHeight(height); }
+    void SetListMargin(int left, int top, int right, int bottom) { m_list.SetMargin(left, top, right, bottom); }
+    void SetListPadding(int left, int top, int right, int bottom) { m_list.SetPadding(left, top, right, bottom); }
+    void SetListPadding(int all) { m_list.SetPadding(all); }
+    void SetListAlign(unsigned align) { m_list.SetAlign(align); }
+    void SetListTextColor(Colour colour) { m_list.SetTextColor(colour); }
+    void SetListInactiveColor(Colour colour) { m_list.SetInactiveColor(colour); }
+    void SetListCursorColor(Colour text, Colour ground) { m_list.SetCursorColor(text, ground); }
+    bool SetListFont(const Font& font) { return m_list.SetFont(font); }
+    void SetListHideCursor(bool hide) { m_list.SetHideCursor(hide); }
 
 protected:
     void OnPaint(Canvas& canvas) override;

@@ -85,6 +85,8 @@ void CZtTinyList::SetCursorItem(int item)
 
 void CZtTinyList::SetLook(const ZtListLook& look)
 {
+    if (look == m_look)
+        return;
     const bool measure = look.font != m_look.font;
     m_look = look;
     if (measure)
@@ -92,6 +94,47 @@ void CZtTinyList::SetLook(const ZtListLook& look)
             item.width = item.text.empty() ? 0 : MeasureText(item.text, m_look.font).width;
     Fit();
     Invalidate();
+}
+
+void CZtTinyList::SetBorder(int width, Colour colour)
+{
+    Set(&ZtListLook::border, width);
+    Set(&ZtListLook::borderColour, colour);
+}
+
+void CZtTinyList::SetLineHeight(int height)
+{
+    if (height > 0)
+        Set(&ZtListLook::lineHeight, height);
+}
+
+static Insets AtLeast0(int left, int top, int right, int bottom)
+{
+    return {std::max(left, 0), std::max(top, 0), std::max(right, 0), std::max(bottom, 0)};
+}
+
+void CZtTinyList::SetMargin(int left, int top, int right, int bottom)
+{
+    Set(&ZtListLook::margins, AtLeast0(left, top, right, bottom));
+}
+
+void CZtTinyList::SetPadding(int left, int top, int right, int bottom)
+{
+    Set(&ZtListLook::padding, AtLeast0(left, top, right, bottom));
+}
+
+void CZtTinyList::SetCursorColor(Colour text, Colour ground)
+{
+    Set(&ZtListLook::cursorText, text);
+    Set(&ZtListLook::cursor, ground);
+}
+
+bool CZtTinyList::SetFont(const Font& font)
+{
+    if (font.points < 1)
+        return false;
+    Set(&ZtListLook::font, font);
+    return true;
 }
 
 int CZtTinyList::GetLineHeight() const

@@ -19,6 +19,7 @@ struct ZtListLook {
     Insets padding = {5, 2, 5, 2}; // between the edge of a line and its text
     unsigned align = kAlignMiddle;
     bool hideCursor = false; // no line stays marked when the pointer leaves
+    friend bool operator==(const ZtListLook&, const ZtListLook&) = default;
 };
 
 // A list of lines to choose from. Lines that are not active cannot be chosen.
@@ -46,7 +47,23 @@ public:
 
     void SetLook(const ZtListLook& look);
     const ZtListLook& GetLook() const { return m_look; }
+    void SetBorder(int width, Colour colour);
+    void SetBkColor(Colour colour) { Set(&ZtListLook::ground, colour); }
+    void SetLineHeight(int height); // at least 1; from now on whatever the font
     int GetLineHeight() const;
+    void SetMargin(int left, int top, int right, int bottom);
+    void SetPadding(int left, int top, int right, int bottom);
+    void SetPadding(int all) { SetPadding(all, all, all, all); }
+    void SetAlign(unsigned align) { Set(&ZtListLook::align, align); }
+    void SetTextColor(Colour colour) { Set(&ZtListLook::text, colour); }
+    void SetInactiveColor(Colour colour) { Set(&ZtListLook::inactive, colour); }
+    void SetCursorColor(Colour text, Colour ground);
+    bool SetFont(const Font& font); // false, and the old one stays, below 1 point
+    void SetHideCursor(bool hide) { m_look.hideCursor = hide; }
+    bool GetHideCursor() const { return m_look.hideCursor; }
+    int GetWidth() const { return BestfitSize().width; }
+    int GetHeight() const { return BestfitSize().height; }
+
     // Sent to the parent with true or false whenever the list is shown or hidden.
     static constexpr int kListShown = 8;
 
@@ -66,6 +83,13 @@ private:
         int width = 0;
         bool active = true;
     };
+    template <class T>
+    void Set(T ZtListLook::*member, const T& value)
+    {
+        ZtListLook look = m_look;
+        look.*member = value;
+        SetLook(look);
+    }
     bool Has(int item) const { return item >= 0 && item < GetItemCount(); }
     Size BestfitSize() const;
     void Fit();

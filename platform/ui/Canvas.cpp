@@ -408,6 +408,13 @@ void Canvas::Draw(const Picture& picture, Rect from, Point to)
     Stretch(picture, from, Rect::At(to, from.Extent()));
 }
 
+void Canvas::DrawPale(const Picture& picture, Point to)
+{
+    m_native->painter->setOpacity(0.4);
+    Draw(picture, to);
+    m_native->painter->setOpacity(1);
+}
+
 void Canvas::Stretch(const Picture& picture, Rect from, Rect to)
 {
     if (!picture || from.Empty() || to.Empty())

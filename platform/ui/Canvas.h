@@ -93,6 +93,7 @@ public:
 
     void Draw(const Picture& picture, Point to);
     void Draw(const Picture& picture, Rect from, Point to);
+    void DrawPale(const Picture& picture, Point to); // what lies below shows through
     void Stretch(const Picture& picture, Rect from, Rect to);
     void Tile(const Picture& picture, Rect from, Rect to); // repeats `from` over all of `to`
 

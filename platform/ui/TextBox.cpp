@@ -51,8 +51,12 @@ bool TextBox::CreateTextBox(Window* parent, Rect place, int number)
 
 void TextBox::SetText(std::string_view text)
 {
-    if (auto* const edit = EditOf(*this); edit && FromQt(edit->text()) != text)
-        edit->setText(ToQt(text));
+    auto* const edit = EditOf(*this);
+    if (!edit || FromQt(edit->text()) == text)
+        return;
+    edit->setText(ToQt(text));
+    if (!edit->hasFocus())
+        edit->home(false); // a long text shows its beginning
 }
 
 std::string TextBox::GetText() const

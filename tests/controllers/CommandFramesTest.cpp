@@ -41,45 +41,42 @@ TEST_F(CommandFrames, IndoorUnitsOnTheirOwnLine)
     };
     for (const Case& c : cases) {
         g_SpecialIduKind[5] = c.kind;
-        g_IDUCommand[4] = c.command;
-        EXPECT_EQ(HexText(PackIDUCommand(5)), c.bytes);
+        EXPECT_EQ(HexText(PackIDUCommand(5, c.command)), c.bytes);
     }
 
     g_SpecialIduKind = {};
+    g_IDUCommand[4] = {1, 24, 1, 0, 0};
     g_IDUCommand[5] = {1, 20, 1, 0, 1};
-    const auto answer = BuildPollAnswer(1, PackIDUCommand);
+    const auto answer = BuildPollAnswer(1, g_IDUCommand, PackIDUCommand);
     EXPECT_EQ(HexText(Bytes(answer).first(12)), "58 81 05 2B 00 09 06 2B 10 05 00 00");
     EXPECT_TRUE(CheckPacket20Sums(answer));
     const auto empty = BuildEmptyAnswer();
-    EXPECT_EQ(HexText(BuildPollAnswer(40, PackIDUCommand)), HexText(empty)); // beyond the last unit
+    EXPECT_EQ(HexText(BuildPollAnswer(40, g_IDUCommand, PackIDUCommand)), HexText(empty)); // beyond the last unit
     EXPECT_EQ(HexText(Bytes(empty).subspan(18)), "0D 55");
 }
 
-TEST_F(CommandFrames, ValvesByTheRequestThatIsRaised)
+TEST_F(CommandFrames, ValvesByKind)
 {
     g_IduEevTable.aEntry[16] = {1, 0x1234};
     g_IduEevTable.aEntry[23] = {1, 7};
     const struct {
-        int* request;
+        EevKind kind;
         const char* head;
         std::size_t length;
     } cases[] = {
-        {&g_ControlRequest[kDrainPump].first, "02 10 8D 84 81 81 34", 16},
-        {&g_ControlRequest[kEevPulse].second, "02 10 8D 84 80 81 34", 16},
-        {&g_ControlRequest[kIduFrames].first, "02 10 8D 7A 80 81 34", 16},
-        {&g_ControlRequest[kEevPulse].first, "02 18 8D 8E 80 81 12", 24},
-        {&g_ControlRequest[kEevOriginal].second, "02 18 8D 70 80 81 12", 24},
+        {EevKind::Original, "02 18 8D 70 80 81 12", 24},   {EevKind::Pulse, "02 18 8D 8E 80 81 12", 24},
+        {EevKind::Correction, "02 10 8D 7A 80 81 34", 16}, {EevKind::FanSpeed, "02 10 8D 84 80 81 34", 16},
+        {EevKind::DrainPump, "02 10 8D 84 81 81 34", 16},
     };
-    EXPECT_TRUE(BuildValveFrame(2).empty());
     g_ControlRequest[kDrainPump].second = 1;
-    for (const auto& c : cases) { // each goes before those above it
-        *c.request = 1;
-        const Frame frame = BuildValveFrame(2);
+    for (const auto& c : cases) {
+        RaiseEevRequest(c.kind);
+        const Frame frame = BuildValveFrame(c.kind, 2);
         EXPECT_EQ(HexText(Bytes(frame).first(7)), c.head);
         EXPECT_EQ(frame.size(), c.length);
         EXPECT_TRUE(CheckCrc16BE(frame));
     }
-    EXPECT_TRUE(BuildValveFrame(8).empty());
+    EXPECT_TRUE(BuildValveFrame(EevKind::Pulse, 8).empty());
 }
 
 TEST_F(CommandFrames, HeatRecoveryPages)
@@ -104,6 +101,8 @@ TEST_F(CommandFrames, HeatRecoveryPages)
     EXPECT_EQ(unit[38], 0xFE);
     EXPECT_EQ(unit.size(), 41u);
     EXPECT_TRUE(CheckCrc16BE(unit));
+    g_nHruSetIndex = 16; // there is none, and no other one gets its command
+    EXPECT_TRUE(BuildHruUnitFrame().empty());
 }
 
 TEST_F(CommandFrames, SetPointAndDefrost)

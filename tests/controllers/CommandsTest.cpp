@@ -79,24 +79,51 @@ TEST_F(Commands, ValvesByKind)
 {
     ConnectAndPoll("53");
     const struct {
-        int* request;
+        EevKind kind;
         Texts frames;
     } cases[] = {
-        {&g_ControlRequest[kEevOriginal].second, {"02 18 8D 6E", "02 18 8D 6F", "02 18 8D 6E", "02 18 8D 6F"}},
-        {&g_ControlRequest[kEevPulse].first, {"02 18 8D 8C", "02 18 8D 8D", "02 18 8D 8C", "02 18 8D 8D"}},
-        {&g_ControlRequest[kIduFrames].first, {"02 10 8D 78", "02 10 8D 79", "02 10 8D 78", "02 10 8D 79"}},
-        {&g_ControlRequest[kEevPulse].second, {"02 10 8D 82", "02 10 8D 83", "02 10 8D 82", "02 10 8D 83"}},
-        {&g_ControlRequest[kDrainPump].first, {"02 10 8D 82", "02 10 8D 83", "02 10 8D 82", "02 10 8D 83"}},
+        {EevKind::Original, {"02 18 8D 6E", "02 18 8D 6F", "02 18 8D 6E", "02 18 8D 6F"}},
+        {EevKind::Pulse, {"02 18 8D 8C", "02 18 8D 8D", "02 18 8D 8C", "02 18 8D 8D"}},
+        {EevKind::Correction, {"02 10 8D 78", "02 10 8D 79", "02 10 8D 78", "02 10 8D 79"}},
+        {EevKind::FanSpeed, {"02 10 8D 82", "02 10 8D 83", "02 10 8D 82", "02 10 8D 83"}},
+        {EevKind::DrainPump, {"02 10 8D 82", "02 10 8D 83", "02 10 8D 82", "02 10 8D 83"}},
     };
     for (const auto& c : cases) {
         g_IduEevTable.aEntry[0] = {1, 150};
         Groups(g_IduEevTable.aGroupCode, {0, 1});
-        *c.request = 1;
+        RaiseEevRequest(c.kind);
         Advance(8000);
         EXPECT_EQ(TakeCommands(), c.frames);
         EXPECT_FALSE(AnyControlRequest());
         ExpectData();
     }
+}
+
+// The window edits its table with every click, and its values have another meaning in each kind.
+TEST_F(Commands, ValvesGetWhatWasSentAlthoughTheTableChanges)
+{
+    ConnectAndPoll("53");
+    g_IduEevTable.aEntry[0] = {1, 0x1234};
+    Groups(g_IduEevTable.aGroupCode, {0});
+    RaiseEevRequest(EevKind::Original);
+    ASSERT_TRUE(Until(5000, [this] { return peer->m_commands.size() == 1; }));
+    g_IduEevTable.aEntry.fill({1, 7});
+    RaiseEevRequest(EevKind::FanSpeed);
+    g_IduEevTable.aEntry.fill({});
+    Advance(8000);
+    EXPECT_EQ(TakeCommands(9), (Texts{"02 18 8D 6E 80 01 12 34 00", "02 18 8D 6E 80 01 12 34 00",
+                                      "02 10 8D 82 80 FF 07 07 07", "02 10 8D 82 80 FF 07 07 07"}));
+
+    // The window has closed halfway; then the same again.
+    g_IduEevTable.aEntry[0] = {1, 5};
+    for (const int sent : {1, 2}) {
+        RaiseEevRequest(EevKind::Pulse);
+        ASSERT_TRUE(Until(5000, [&] { return int(peer->m_commands.size()) == sent; }));
+        if (sent == 1)
+            EevRequest(EevKind::Pulse) = 0;
+    }
+    Advance(8000);
+    EXPECT_EQ(TakeCommands().size(), 3u);
 }
 
 TEST_F(Commands, HeatRecoveryPages)
@@ -179,6 +206,9 @@ TEST_F(Commands, NothingWhileARecordingIsPlayed)
     EXPECT_FALSE(g_Parser.SendSetPoint(10));
     Advance(10'000);
     EXPECT_EQ(peer->m_requests.size(), 0u);
+    g_bPlayback = 0; // what was refused does not go out later
+    Advance(10'000);
+    EXPECT_GT(CountRequests("02 08 0C"), 0);
 }
 
 TEST_F(Commands, OnTheLineTheyAnswerThePolls)
@@ -200,6 +230,46 @@ TEST_F(Commands, OnTheLineTheyAnswerThePolls)
         g_Parser.SaveBlackBox();
         EXPECT_EQ(boxes, Texts{GetText("TXT_ODU_LINK_ONLY")});
         EXPECT_FALSE(g_Parser.SendSetPoint(12));
+        TearDown();
+        SetUp();
+    }
+}
+
+// The window edits its table with every click. Units only get what has been sent.
+TEST_F(Commands, ClicksDoNotChangeWhatIsOnItsWay)
+{
+    for (const char* system : {"57-line", "57-packets"}) {
+        SCOPED_TRACE(system);
+        ConnectAndPoll(system);
+        Select({2, 5}, {1, 24, 2, 0, 1});
+        g_Parser.Send(kSendMessage, kSendIduCommands);
+        Texts sent = TakeCommands(40);
+        g_IDUCommand.fill({1, 22, 0, 0, 0}); // "all off", but not sent
+        Advance(30'000);
+        for (const std::string& command : TakeCommands(40))
+            sent.push_back(command);
+        const bool packets = g_Setup.nBaudRate == 9600;
+        ASSERT_EQ(sent.size(), packets ? 4u : 2u);
+        for (std::size_t n = 0; n < sent.size(); ++n)
+            EXPECT_NE(sent[n].find(packets ? "1B 4B 1B 90 14 1B D0 09" : "2B 14 09"), std::string::npos) << sent[n];
+        TearDown();
+        SetUp();
+    }
+}
+
+// In the first seconds nobody knows whether the line speaks packets.
+TEST_F(Commands, OnALineWhoseSpeedIsNotKnownTheyWait)
+{
+    for (const char* system : {"57-line", "57-packets"}) {
+        SCOPED_TRACE(system);
+        Connect(system);
+        ASSERT_TRUE(Until(10'000, [] { return g_Parser.CurrentController() != nullptr; }));
+        ASSERT_FALSE(g_Setup.bBaudSwitched);
+        Select({2}, {1, 24, 2, 0, 1});
+        g_Parser.Send(kSendMessage, kSendIduCommands);
+        EXPECT_EQ(TakeCommands(), Texts());
+        Advance(60'000);
+        EXPECT_EQ(TakeCommands().size(), g_Setup.nBaudRate == 9600 ? 2u : 1u);
         TearDown();
         SetUp();
     }

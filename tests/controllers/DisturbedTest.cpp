@@ -111,8 +111,8 @@ TEST_F(Disturbed, AnotherModelWhileFramesArrive)
     for (const auto& m : models) {
         SCOPED_TRACE(m.model);
         AdvanceTime(clock, 333); // in the middle of a burst
-        g_ControlRequest[kEevOriginal].second = 1;
         g_IduEevTable.aGroupCode[0] = 0;
+        RaiseEevRequest(EevKind::Original);
         SetModelByName(m.family, m.model);
         // Until the new objects are there, nobody takes the frames.
         EXPECT_EQ(g_Parser.CurrentController(), nullptr);
@@ -129,6 +129,25 @@ TEST_F(Disturbed, AnotherModelWhileFramesArrive)
         }
         peer->m_complaints.clear(); // requests of the other link
     }
+    const int closed = closedWindows;
+    g_Parser.CreateModelObjects(); // the same model, but new objects
+    EXPECT_EQ(closedWindows, closed + 1);
+}
+
+// The settings of the link are then those of the recording.
+TEST_F(Disturbed, APortThatClosesWhileARecordingPlays)
+{
+    ConnectAndPoll("53");
+    const SETUP_INFO own = g_Setup;
+    g_bPlayback = 1;
+    SetModelByName("Aeris H/P", "Aeris IV"); // of a slower link
+    g_Parser.m_CommPort.Close();
+    Advance(10'000);
+    SetModelByName(own.Model1, own.Model2);
+    g_Setup = own;
+    g_bPlayback = 0;
+    Advance(10'000);
+    EXPECT_EQ(g_LinkAlive, 1);
 }
 
 // An adapter at a real terminal, in real time.

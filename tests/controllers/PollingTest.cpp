@@ -144,6 +144,24 @@ TEST_F(Identification, ASpoiltAnswerNamesNoModel)
     EXPECT_EQ(CountRequests("02 08 0B 00 00 00"), 3);
 }
 
+TEST_F(Identification, Page100ComesWithEitherCheck)
+{
+    for (void (*const addCheck)(std::vector<std::uint8_t>&) : {AddCrc8, AddCrc16BE}) {
+        Connect("53");
+        peer->Disturb({.kind = PeerFault::kSilence, .ms = 60'000});
+        std::vector<std::uint8_t> frame = {0x02, 0x20, 0x64, 21, 1};
+        frame.resize(addCheck == AddCrc8 ? 31 : 30);
+        addCheck(frame);
+        g_Parser.m_CommPort.Arrive(frame);
+        HandleMessages(1);
+        EXPECT_EQ(g_Proto.nModelType, 51);
+        g_Parser.Stop();
+        peer->m_complaints.clear();
+        TearDown();
+        SetUp();
+    }
+}
+
 // Their pages come one by one there, over seconds.
 TEST_F(Identification, OutdoorUnitsAreShownWholeOnTheIndoorLine)
 {

@@ -120,6 +120,19 @@ TEST_F(Transfers, ProductInformationIsReadOnceARun)
     Advance(10'000);
     EXPECT_EQ(CountRequests("02 08 25"), 4);
 
+    // This model tells nothing about its outdoor units afterwards.
+    SetModelByName("Aeris H/P", "Aeris 5 A");
+    peer->m_requests.clear();
+    g_Parser.SaveModelInfo();
+    Advance(1000);
+    boxes.clear();
+    EXPECT_TRUE(g_Parser.RequestProductInfo());
+    Advance(3000);
+    EXPECT_EQ(CountRequests("02 08 25"), 8);
+    EXPECT_EQ(CountRequests("02 08 24"), 0);
+    EXPECT_EQ(boxes, Texts()); // the list was wanted once
+    ExpectData();
+
     // Texts that no unit has are read four times at most.
     peer->m_requests.clear();
     Disturb("other times=200 02 .. 25");
@@ -127,6 +140,27 @@ TEST_F(Transfers, ProductInformationIsReadOnceARun)
     EXPECT_TRUE(Until(60'000, [] { return !g_ProductInfoRead; }));
     EXPECT_LE(CountRequests("02 08 25"), 32);
     ExpectData();
+}
+
+// What the old controller was reading ends with it.
+TEST_F(Transfers, ANewModelEndsThem)
+{
+    const std::pair<bool (CProtoParser::*)(), const char*> reads[] = {{&CProtoParser::RequestProductInfo, "02 08 25"},
+                                                                      {&CProtoParser::RequestIduOpTime, "02 08 24"}};
+    for (const auto& [read, request] : reads)
+        for (const char* family : {"Aeris H/P", "Refrigeration"}) {
+            SCOPED_TRACE(std::string(request) + " " + family);
+            ConnectAndPoll("53");
+            EXPECT_TRUE((g_Parser.*read)());
+            SetModelByName(family, family[0] == 'R' ? "Vanta Jorin" : "Aeris 5");
+            g_Parser.CreateModelObjects();
+            peer->m_requests.clear();
+            Advance(4000);
+            EXPECT_EQ(CountRequests(request), 0);
+            EXPECT_GT(CountRequests("02 08 0C"), 1);
+            TearDown();
+            SetUp();
+        }
 }
 
 TEST_F(Transfers, OperatingTimesOfAllIndoorUnits)

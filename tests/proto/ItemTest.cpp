@@ -155,6 +155,14 @@ TEST_F(Items, StoreKeepsValuesLabelsAndColoursByPlace)
     EXPECT_EQ(cell->text, "23.5");
     EXPECT_EQ(g_ItemStore.GetUnitCode(5, 2, 2, 3), 8);
 
+    // One record takes all items in turn. A text has no value, whatever stood there before.
+    ITEM_MSG item;
+    g_ItemQueue.Post({1, 5, 2, 203, 3, 8, 0}, "23.5");
+    g_ItemQueue.Post({6, 1, 1, 202, 19, 0, 0}, "TXT_WORD");
+    while (g_ItemQueue.Pop(item))
+        g_ItemStore.Store(item);
+    EXPECT_EQ(g_ItemStore.Find(6, 1, 1, 2, 2)->value[0], 0);
+
     store({7, 1, 1, 3302, 0, 0, 0}, "9");
     EXPECT_FALSE(g_ItemStore.Find(7, 1, 1, 33, 2));
     bExistNEWHRU = 1;
@@ -188,6 +196,7 @@ TEST_F(Items, StoreFindsTheBlockOfASpecialIndoorUnit)
     g_System.SpecialIduCount[kSHOWCASE] = 3;
     store(101, 99, "DXC");
     store(104, 99, "SHOWCASE");
+    EXPECT_EQ(g_ItemStore.GetText(5, 1, 1, 1, 5), "SHOWCASE"); // whatever was asked for before
     const char* expected[] = {"DXC", "DXC", "DXC", "SHOWCASE", "SHOWCASE", "SHOWCASE", "SHOWCASE", ""};
     for (int column = 1; column <= 8; ++column)
         EXPECT_EQ(g_ItemStore.GetText(5, 1, 1, 1, column), expected[column - 1]) << column;

@@ -69,7 +69,7 @@ TEST_F(Settings, DefaultsStandWithoutAFileAndValuesAreClamped)
     EXPECT_EQ(g_Setup.SiteName, "Site name");
 
     Write("[Setup]\nModel1= aeris h/p \nModel2=Aeris 5\nUnitOfODU=9\nUnitOfIDU=0\nUnitOfHRU=3\nConnect=odu\n"
-          "Port=com3:\nLab=1\n[Saving]\nPeriod=7\nTimes=-4\n");
+          "Port=com3:\nLab=1\n[Saving]\nPeriod=7\nTimes=-4\n[Unit]\nTemp=2\nPress=-1\nCalory=7\n");
     EXPECT_EQ(LoadSettings(), 1);
     EXPECT_EQ(g_Proto.nModelType, 53);
     EXPECT_EQ(g_System.UnitOfODU, 4);
@@ -80,6 +80,10 @@ TEST_F(Settings, DefaultsStandWithoutAFileAndValuesAreClamped)
     EXPECT_EQ(g_Setup.Period, 6);
     EXPECT_EQ(g_Setup.Times, 0);
     EXPECT_EQ(g_bLabMenu, 1);
+    // Else the names of the units would not fit the values.
+    EXPECT_EQ(g_Setup.Temp, 0);
+    EXPECT_EQ(g_Setup.Press, 0);
+    EXPECT_EQ(g_Setup.Calory, 1);
 
     for (const auto& [given, kept] : {std::pair(1, 2), {181, 180}, {500, 180}, {60, 60}})
         EXPECT_EQ(NormalizeSavePeriod(given), kept);

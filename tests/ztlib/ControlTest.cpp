@@ -35,10 +35,10 @@ TEST_F(ZtControls, FacesFollowTheState)
     const struct {
         int faces;
         bool disabledThird;
-        int normal, hover, held, heldOutside, disabled; // faces in the order of the picture
+        int normal, hover, held, heldOutside, disabled; // faces in the order of the picture; -1: a pale one
     } cases[] = {
-        {2, false, 0, 0, 1, 0, 0}, {3, false, 0, 2, 1, 0, 0}, {3, true, 0, 0, 1, 0, 2},
-        {4, false, 0, 2, 1, 0, 3}, {4, true, 0, 3, 1, 0, 2},
+        {2, false, 0, 0, 1, 0, -1}, {3, false, 0, 2, 1, 0, -1}, {3, true, 0, 0, 1, 0, 2},
+        {4, false, 0, 2, 1, 0, 3},  {4, true, 0, 3, 1, 0, 2},
     };
     for (const auto& c : cases) {
         CZtButton button;
@@ -81,7 +81,9 @@ TEST_F(ZtControls, PictureGivesTheSize)
         EXPECT_TRUE(label.SetBkIndex(index));
         EXPECT_EQ(FaceOf(label), shown);
     }
-    label.SetImageList(0, 1);
+    label.SetBkImageList(330, 3); // begins with its first frame
+    EXPECT_EQ(std::pair(label.GetBkIndex(), label.Place().Width()), std::pair(0, 30));
+    label.SetBkImage(0);
     EXPECT_FALSE(label.SetBkIndex(0) || label.SetAnimation(100));
 }
 
@@ -302,6 +304,35 @@ TEST_F(ZtControls, DropListTakesTheChoice)
     EXPECT_EQ(combo.GetTopIndex(), -1);
     combo.SetListString(0, "as wide as this line needs it");
     EXPECT_GT(list.Place().Width(), MeasureText("as wide as this line needs it", Font{}).width);
+}
+
+TEST_F(ZtControls, ListFitsItsLook)
+{
+    CZtTinyList list;
+    ASSERT_TRUE(list.Create(1, panel.get(), 0, 0, 3, 0, false));
+    list.SetListString(2, "the longest");
+    const auto room = [&](const Font& font) { return MeasureText("the longest", font).width; };
+    EXPECT_EQ(list.Place().Extent(), (Size{room({}) + 18, 3 * 18 + 6}));
+    EXPECT_TRUE(list.SetFont({Face::Sans, 12}));
+    EXPECT_FALSE(list.SetFont({Face::Sans, 0}));
+    list.SetMargin(1, 4, 1, -4);
+    list.SetPadding(10);
+    list.SetBorder(2, kBlack);
+    EXPECT_EQ(list.Place().Extent(), (Size{room({Face::Sans, 12}) + 26, 3 * (4 + 16 + 2) + 8}));
+    list.SetLineHeight(30);
+    EXPECT_EQ(list.Place().Height(), 3 * 30 + 8);
+    Probe::Click(list, {20, 92}); // the last line can be reached
+    EXPECT_EQ(list.GetLastClickItem(), 2);
+}
+
+TEST_F(ZtControls, FieldShowsTheBeginningOfALongText)
+{
+    CZtEdit edit;
+    ASSERT_TRUE(edit.Create(1, panel.get(), Rect::At(0, 0, 60, 20)));
+    edit.SetText("Distributor of the south");
+    const Picture south = edit.Snapshot();
+    edit.SetText("Distributor of the north");
+    EXPECT_TRUE(std::equal(south.Pixels(), south.Pixels() + south.Stride() * 20, edit.Snapshot().Pixels()));
 }
 
 TEST_F(ZtControls, MenuBarFollowsThePointer)

@@ -12,6 +12,8 @@
 
 #include <gtest/gtest.h>
 
+#include <random>
+
 // Pictures of all controls for people to look at. What is checked here is that the states can be told apart.
 class ZtGallery : public WindowTest
 {
@@ -58,14 +60,10 @@ TEST_F(ZtGallery, StatesOfButtonsAndBoxes)
     static constexpr ZtLook button{
         .picture = IDB_DIALOG_SAVE_OPTION_TG, .faces = 3, .disabledThird = true, .insets = {4}};
     static constexpr ZtRow rows[] = {
-        {ZtKind::Button, 1, {}, &plain, "Start check"},
-        {ZtKind::Button, 2, {}, &more, "More indoor units"},
-        {ZtKind::Button, 3, {}, &kCloseLook, ""},
-        {ZtKind::Button, 4, {}, &mode, ""},
-        {ZtKind::Check, 5, {}, &record, ""},
-        {ZtKind::Check, 6, {}, &box, "Outdoor air"},
-        {ZtKind::Check, 7, {}, &radio, "Heating", 1},
-        {ZtKind::Check, 8, {}, &pipe, "Pipe 3"},
+        {ZtKind::Button, 1, {}, &plain, "Start"},     {ZtKind::Button, 2, {}, &more, "More indoor units"},
+        {ZtKind::Button, 3, {}, &kCloseLook, ""},     {ZtKind::Button, 4, {}, &mode, ""},
+        {ZtKind::Check, 5, {}, &record, ""},          {ZtKind::Check, 6, {}, &box, "Outdoor air"},
+        {ZtKind::Check, 7, {}, &radio, "Heating", 1}, {ZtKind::Check, 8, {}, &pipe, "Pipe 3"},
         {ZtKind::Check, 9, {}, &button, "Automatic"},
     };
     const char* states[] = {"at rest", "under the pointer", "pressed", "clicked", "disabled"};
@@ -97,9 +95,9 @@ TEST_F(ZtGallery, StatesOfButtonsAndBoxes)
             canvas.Draw(shown[i], {20 + 170 * i, y});
         y += control.Place().Height() + 12;
         EXPECT_FALSE(SamePixels(shown[0], shown[row.kind == ZtKind::Button ? 2 : 3])) << row.number;
-        if (row.look->faces == 3)
-            EXPECT_FALSE(SamePixels(shown[row.kind == ZtKind::Check ? 3 : 0], shown[row.look->disabledThird ? 4 : 1]))
-                << row.number;
+        EXPECT_FALSE(SamePixels(shown[3], shown[4])) << row.number;
+        if (row.look->faces == 3 && !row.look->disabledThird)
+            EXPECT_FALSE(SamePixels(shown[0], shown[1])) << row.number;
     }
     Probe::KeepPicture(all, "controls-states");
 }
@@ -183,4 +181,78 @@ TEST_F(ZtGallery, Window)
     Probe::Move(combos[1].GetList(), {30, 70});
     Probe::KeepPicture(combos[1].GetList(), "controls-list");
     combos[1].SetDropList(false);
+}
+
+// Whatever a hand has done: once the pointer has gone, everything looks as it did before.
+TEST_F(ZtGallery, NothingStaysLit)
+{
+    CZtButton button;
+    CZtCheck check;
+    CZtTabCtrl tabs;
+    CZtDTabCtrl units;
+    CZtTinyCombo choice, menus[2];
+    CZtSlider slider;
+    CZtScrollWnd bar;
+    button.Create(0, &window, 10, 10, kCloseLook);
+    check.Create(0, &window, 10, 40, {.picture = IDB_VWICON_SAVE, .faces = 3});
+    tabs.Create(0, &window, {10, 80}, 2, TabLook(IDB_MONTAB_DEFAULT), 3);
+    units.Create(0, &window, {10, 120}, 2, TabLook(IDB_MONTAB_HR), {IDB_MONTAB_HR_LEFT, IDB_MONTAB_HR_RIGHT, {8, 7}},
+                 2);
+    choice.Create(0, &window, 10, 160, 4, -1, true, DropListLook(IDB_DIALOG_FDD_COMBO), kChoicesLook);
+    for (CZtTinyCombo& menu : menus) {
+        menu.Create(0, &window, &menu == menus ? 200 : 300, 160, 4, 0, false, {.picture = IDB_TITCMB_MENU, .faces = 4},
+                    kChoicesLook);
+        menu.SetChain(menus);
+    }
+    slider.Create(0, &window, 10, 220, {IDB_BUFTIME_SLIDER, 25, 19, 10, 1, 276, true});
+    bar.Create(0, &window, 600, 10, 200, IDB_COMSCR_SCROLLBAR);
+    slider.SetRange(0, 100);
+    bar.SetScroll(100, 10, 0);
+
+    const std::vector<Window*> all = window.Children();
+    auto rest = [&] {
+        Probe::Move(window, {700, 500});
+        Probe::Move(window, {800, 600});
+        for (Window* const control : all) {
+            control->Enable();
+            control->Show();
+        }
+        check.SetCheck(false);
+        tabs.SetActive(0);
+        units.SetActive(0);
+        for (CZtTinyCombo* const list : {&choice, &menus[0], &menus[1]})
+            list->SetDropList(false);
+        choice.SetTopIndex(0);
+        slider.SetPos(0);
+        return window.Snapshot();
+    };
+    const Picture before = rest();
+    std::mt19937 random(1);
+    auto any = [&](int below) { return int(random() % unsigned(below)); };
+    for (int round = 0; round < 150; ++round) {
+        std::string done;
+        for (int i = 0; i < 6; ++i) {
+            Window& control = *all[std::size_t(any(int(all.size())))];
+            const Rect place = control.Place();
+            const Point at = {place.left + any(place.Width() + 10), place.top + any(place.Height() + 10)};
+            const int step = any(7);
+            done += Format(" %d:%d,%d", step, at.x, at.y);
+            if (step < 2)
+                Probe::Move(window, at);
+            else if (step == 2)
+                Probe::Press(window, at);
+            else if (step == 3)
+                Probe::Release(window, at);
+            else if (step == 4)
+                control.Enable(any(2));
+            else if (step == 5)
+                control.Show(any(2));
+            else if (any(2))
+                Probe::LeaveProgram();
+            else
+                Advance(any(700));
+        }
+        Probe::Release(window, {800, 600});
+        ASSERT_TRUE(SamePixels(before, rest())) << round << done;
+    }
 }
