@@ -414,7 +414,7 @@ void Crc16Controller::FollowUp(bool huntFailed)
 bool Crc16Controller::StartBlackBox()
 {
     m_silence = m_asked = 0;
-    Write({0x02, 0x08, 0x3D, std::uint8_t(g_BlackBoxRecord), 0x00, 0x00});
+    AskAgain();
     return true;
 }
 

@@ -58,7 +58,6 @@ void IduLineTalk::OnFrames(CCommPort& link, Decoder& decoder)
         }
         m_badFrames = 0;
         ring.Drop(kLength);
-        std::ranges::copy(bytes, g_RxFrame.begin());
 
         const FrameBytes frame(bytes);
         const int sender = frame[0];
@@ -100,7 +99,7 @@ void IduLineTalk::Answer(CCommPort& link, FrameBytes frame)
 {
     if (frame[0] != 'X')
         return;
-    if (m_nIduPass < 2) {
+    if (m_nIduPass < kAllSent) {
         link.Write(BuildPollAnswer(m_nIduCursor, m_commands, m_rules.pack));
         if (m_nIduCursor < g_System.UnitOfIDU / 4 + 1)
             ++m_nIduCursor;
@@ -116,41 +115,36 @@ void IduLineTalk::Answer(CCommPort& link, FrameBytes frame)
 
 void IduLineTalk::OnPackets(CCommPort& link, Decoder& decoder)
 {
-    constexpr int kFirstData = 51, kRecord = 18, kMostFailures = 5;
+    constexpr int kFirstData = 51, kMostFailures = 5;
     CRxBuffer& ring = link.Ring();
     int length;
     while ((length = ring.FindVFrame()) > 0) {
-        ring.Take(g_RxFrame.data(), length);
-        const std::span<const std::uint8_t> bytes(g_RxFrame.data(), std::size_t(length));
-        TellMonitor(Passed::In, bytes);
-
+        ring.Drop(length);
+        const CVFrameParser& packet = ring.FoundVFrame();
+        TellMonitor(Passed::In, packet.Frame().Bytes());
         if (g_CycleCount < kFirstData)
             ++g_CycleCount;
-        const bool running = BeginDecoding();
-        CVFrameParser packet;
-        packet.Parse(bytes);
-        if (!packet.Complete())
-            return;
-        const FrameBytes receiver = packet.Address1(), data = packet.Data();
-        if (!running) {
-        } else if (packet.Type() == 0x0212 && receiver.size() >= 2 && receiver.u16be(receiver.size() - 2) == 0x80FF) {
-            for (const int place : {0, kRecord}) { // two pages of the outdoor unit
-                const FrameBytes record = data.From(place);
-                const int page = record[1] - 1;
-                if (record.size() < kRecord)
-                    break;
-                TakePage(decoder, record, page);
-            }
-        } else if (packet.Type() == 0x0201 || packet.Type() == 0x0204) {
-            decoder.SetIduAttributeData(packet);
-        }
+        if (BeginDecoding())
+            TakePacket(decoder, packet);
         if (g_CycleCount == kFirstData)
             AnnounceFirstData();
     }
     if (length < 0 && ++m_badSearches >= kMostFailures) {
         m_badSearches = 0;
         LinkFailed(kBadLineFrame);
-        ring.Clear();
+    }
+}
+
+void IduLineTalk::TakePacket(Decoder& decoder, const CVFrameParser& packet)
+{
+    constexpr int kRecord = 18;
+    const FrameBytes receiver = packet.Address1();
+    if (packet.Type() == 0x0212 && receiver.size() >= 2 && receiver.u16be(receiver.size() - 2) == 0x80FF) {
+        for (const int place : {0, kRecord}) // two pages of the outdoor unit
+            if (const FrameBytes record = packet.Data().From(place); record.size() >= kRecord)
+                TakePage(decoder, record, record[1] - 1);
+    } else if (packet.Type() == 0x0201 || packet.Type() == 0x0204) {
+        decoder.SetIduAttributeData(packet);
     }
 }
 
@@ -182,23 +176,25 @@ void IduLineTalk::SendCommandPacket(CCommPort& link, const Frame& target, int un
 
 bool IduLineTalk::SendNextPacket(CCommPort& link)
 {
-    const int units = std::min(g_System.UnitOfIDU, int(m_commands.size()));
-    if (m_nIduPass > units)
+    if (m_nIduPass >= kAllSent)
         return false;
+    const int units = std::min(g_System.UnitOfIDU, int(m_commands.size()));
     if (m_nIduCursor == 0) {
         link.Write(BuildVRequestA());
         Pause(400);
         if (SameForAll()) {
             SendCommandPacket(link, {0xFF, 0xFF, 0xFF, 0xFF}, 1);
-            m_nIduPass = 255;
-            return false;
+            m_nIduCursor = units;
         }
     }
     while (m_nIduCursor < units && !m_commands[m_nIduCursor].nSelected)
         ++m_nIduCursor;
-    if (m_nIduCursor >= units)
-        return false;
-    const int unit = ++m_nIduCursor;
-    SendCommandPacket(link, {0x44, 0x55, 0x00, std::uint8_t(100 + unit)}, unit);
-    return m_nIduCursor < units;
+    if (m_nIduCursor < units) {
+        const int unit = ++m_nIduCursor;
+        SendCommandPacket(link, {0x44, 0x55, 0x00, std::uint8_t(100 + unit)}, unit);
+    }
+    if (m_nIduCursor < units)
+        return true;
+    m_nIduPass = kAllSent;
+    return false;
 }

@@ -39,7 +39,11 @@ public:
     bool SendNextPacket(CCommPort& link);
 
 private:
+    // Passes over the commands. A line that comes back in its other form must not send them again.
+    static constexpr int kAllSent = 2;
+
     void TakePage(Decoder& decoder, FrameBytes frame, int page);
+    void TakePacket(Decoder& decoder, const CVFrameParser& packet);
     void Answer(CCommPort& link, FrameBytes frame);
     void SendCommandPacket(CCommPort& link, const Frame& target, int unit);
     bool SameForAll() const;
@@ -48,7 +52,7 @@ private:
     LineRules m_rules;
     decltype(g_IDUCommand) m_commands;
     int m_nIduCursor = 0; // group of four units answered next; unit served next in packets
-    int m_nIduPass = 255; // 255: no commands have ever been sent
+    int m_nIduPass = kAllSent;
     int m_nIduPoll = 1;   // poll that gets the next idle answer
     unsigned m_pages = 0; // of the outdoor units that have come, by bits
     int m_held = 0;       // pages that were not shown

@@ -11,7 +11,7 @@ class Decoder;
 struct SendArea {
     struct Slot {
         bool send = false;
-        std::vector<std::uint8_t> frame; // without its check
+        std::vector<std::uint8_t> frame; // without its check; byte 1 is its length with it
     };
     std::vector<Slot> slots;
     int count = 0; // slots in use

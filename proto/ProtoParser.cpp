@@ -86,9 +86,6 @@ Param CProtoParser::OnMessage(int message, Param a, Param)
     case kNextReport:
         SaveItrReport();
         break;
-    case kNextOduInfo:
-        RequestOduInfo();
-        break;
     case kNextModelList:
         g_ModelInfoPending = 0;
         // The list needs its writer; until then the engineer must not look for a file that is not there.
@@ -153,7 +150,6 @@ void CProtoParser::SendAdapterBaud(int baud, int mode)
     m_CommPort.Write(BuildAdapterCommand(baud, mode));
 }
 
-// Tells the adapter the new speed while the port still runs at the old one.
 bool CProtoParser::OpenPort(bool quiet, int tries, int pause)
 {
     m_CommPort.Close();
@@ -164,6 +160,7 @@ bool CProtoParser::OpenPort(bool quiet, int tries, int pause)
     return m_CommPort.IsOpen();
 }
 
+// Tells the adapter the new speed while the port still runs at the old one.
 void CProtoParser::SwitchBaud(int baud)
 {
     SendAdapterBaud(baud, 0);

@@ -55,7 +55,7 @@ public:
 
     // ---- For the controllers
     // Steps that open a window or a file begin after the handling of the present frame.
-    enum Next : int { kNextReport = 20, kNextOduInfo, kNextModelList };
+    enum Next : int { kNextReport = 20, kNextModelList };
     void Continue(Next step) { Post(step); }
     int m_bIdentified = 0; // several frames may be taken at one go
 

@@ -37,6 +37,8 @@ public:
 
     // Length of the good packet that now stands at the read place; 0: wait for more; -1: nothing of use, emptied.
     int FindVFrame();
+    // What it found, until it is called again.
+    const CVFrameParser& FoundVFrame() const { return m_parser; }
 
 private:
     int Count() const { return (m_write - m_read + kSize) % kSize; }

@@ -103,7 +103,7 @@ void ClearControlRequests()
     g_IduEevTable = {};
     g_IduEevOrders = {};
     g_ControlRequest = {};
-    g_OduControlPending = g_OduControlFineHz = g_DefrostOilRequest = 0;
+    g_OduControlPending = g_DefrostOilRequest = 0;
     g_SpecialCommandPending = g_bSinglePIduControl = g_bSinglePFaultDiag = 0;
     g_MiscInfoRequest = g_EcuNameRequest = g_EcuStateRequest = 0;
     g_EcuDtcRequest = g_EcuNgRequest = g_EcuDtcClearRequest = 0;

@@ -195,7 +195,6 @@ enum : int {
     kFineTables = 9,  // first: single packages ask for the fine refrigerant tables
 };
 inline int g_OduControlPending = 0;     // outdoor-unit control frames wait in the controller
-inline int g_OduControlFineHz = 0;      // they have 30 bytes, in steps of 0.1 Hz
 inline int g_DefrostOilRequest = 0;     // defrost or oil return is to be sent once
 inline int g_SpecialCommandPending = 0; // single packages
 inline int g_bSinglePIduControl = 0;    // type 12: the unit takes indoor-unit commands

@@ -1,0 +1,61 @@
+#include "controllers/IduLineTalk.h"
+#include "decoders/odu/Decoders.h"
+#include "proto/CommPort.h"
+#include "proto/Model.h"
+#include "tests/controllers/HubTest.h"
+
+namespace
+{
+// The same talk on a line whose speed is settled anew, as after an adapter was pulled out.
+class IduLineCommands : public HubTest
+{
+protected:
+    void SetUp() override
+    {
+        HubTest::SetUp();
+        SetModelType(53);
+        g_System.UnitOfIDU = 20;
+        link.SetLine({{}, [this](Bytes frame) { sent.emplace_back(frame.begin(), frame.end()); }});
+        ASSERT_TRUE(link.Open(nullptr, "line", 1200, true));
+        decoder = MakeDecoder(53);
+        g_IDUCommand[11] = {.nSelected = 1, .nMode = 1};
+        talk.RestartCommands();
+    }
+
+    // The outdoor unit asks; what comes back holds a command.
+    int Poll(int times)
+    {
+        sent.clear();
+        std::array<std::uint8_t, 20> poll = {'X', 1};
+        SetPacket20Sums(poll);
+        for (int n = 0; n < times; ++n) {
+            link.Arrive(poll);
+            talk.OnFrames(link, *decoder);
+        }
+        return int(std::ranges::count_if(sent, [](const Frame& frame) { return frame[1] != 0; }));
+    }
+    int SendPackets()
+    {
+        sent.clear();
+        while (talk.SendNextPacket(link)) {
+        }
+        return int(sent.size());
+    }
+
+    CCommPort link;
+    std::unique_ptr<Decoder> decoder;
+    std::vector<Frame> sent;
+    IduLineTalk talk{{}};
+};
+} // namespace
+
+TEST_F(IduLineCommands, WhatHasGoneOutDoesNotGoOutAgainInTheOtherForm)
+{
+    EXPECT_EQ(Poll(30), 1);
+    EXPECT_EQ(SendPackets(), 0);
+
+    talk.RestartCommands();
+    EXPECT_GT(SendPackets(), 0);
+    EXPECT_EQ(Poll(30), 0);
+    EXPECT_LE(sent.size(), 1u); // idle answers only: one for the polls of this number
+}
