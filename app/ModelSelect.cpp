@@ -104,11 +104,6 @@ void MarkOpenChoice(CZtTinyCombo& list)
     list.SetTextColor(0, list.GetTopIndex() < 0 ? Look::kAccent : Look::kText);
 }
 
-bool IsKorean()
-{
-    return GetText("TXT_LANG") == "KOR";
-}
-
 // A decoder may know better than the settings which variant of the model it is.
 int CurrentType()
 {
@@ -344,7 +339,7 @@ void CModelSelect::Apply()
 
     if (!g_bNoLink) {
         g_Setup.bBaudSwitched = 0;
-        g_Setup.nBaudRate = g_Setup.bIduLink ? 1200 : CurrentModel().Baud();
+        g_Setup.nBaudRate = BaudOfLink();
         g_Parser.ReopenPort();
         if (!g_Parser.m_CommPort.IsOpen())
             MessageBoxF("%s\n%s", GetText("TXT_ERROR_SETUP_PORT").c_str(), g_Setup.Port.c_str());

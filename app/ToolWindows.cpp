@@ -51,7 +51,7 @@ constexpr ToolRow kTools[] = {
     {Tool::UnitConversion, "TXT_MENU1_0_UNITCONV",       Of<CUnitConversion>()},
     {Tool::Info,           "TXT_MENU2_0_INFO",           Of<CRXInfoDlg>()},
     {Tool::Abbreviations,  "TXT_MENU2_1_DESC",           Of<CAbbreviationDlg>()},
-    {Tool::CommCheck,    "TXT_MENU7_2_COMCHK",         Of<CCommCheck>(), kHidden, 17, 17},
+    {Tool::CommCheck,      "TXT_MENU7_2_COMCHK",         Of<CCommCheck>(), kHidden, 17, 17},
     {Tool::IduControl,     "TXT_MENU4_0_IDUCTRL",        kNotYet, kOnDemand, 3, 3, true},
     {Tool::NewIduControl,  "TXT_MENU4_0_IDUCTRL",        kNotYet, kOnDemand, 0, 0, true},
     {Tool::GhpIduControl,  "TXT_MENU4_0_IDUCTRL",        kNotYet, kOnDemand, 0, 0, true},

@@ -9,5 +9,10 @@
 int LoadTextTable(std::string_view fileName);
 // An unknown key gives an empty text. The reference holds until the table is loaded again.
 const std::string& GetText(std::string_view key);
+// The language chooses lists, file names and help pages too.
+inline bool IsKorean()
+{
+    return GetText("TXT_LANG") == "KOR";
+}
 // For tests and tools: puts one text into the table.
 void SetText(std::string_view key, std::string_view text);

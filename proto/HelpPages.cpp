@@ -7,11 +7,6 @@
 
 namespace
 {
-bool IsKorean()
-{
-    return GetText("TXT_LANG") == "KOR";
-}
-
 std::string ExistingPath(const std::string& name)
 {
     const std::string path = JoinPath(ProgramFolder(), name);

@@ -18,3 +18,9 @@ inline const ModelType& CurrentModel()
 {
     return GetModelType(g_Proto.nModelType);
 }
+
+// The speed at which the link begins. The indoor-unit line may turn out to be faster.
+inline int BaudOfLink()
+{
+    return g_Setup.bIduLink ? 1200 : CurrentModel().Baud();
+}

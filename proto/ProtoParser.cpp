@@ -135,11 +135,6 @@ void CProtoParser::OnTimer(int id)
 
 // ---- The link
 
-int CProtoParser::BaudOfLink() const
-{
-    return g_Setup.bIduLink ? 1200 : CurrentModel().Baud();
-}
-
 bool CProtoParser::IsIduLink9600() const
 {
     return g_Setup.bIduLink && g_Setup.nBaudRate == kPacketBaud;
@@ -716,14 +711,20 @@ void CProtoParser::ReadProductInfo()
     if (!CurrentModel().Has(Feature::InfoBeforeReport) || !CanTransfer())
         return;
     g_ItrAfterProductInfo = 1;
-    if (RequestProductInfo())
+    if (RequestProductInfo()) {
         RunTransfer("Receiving ODU data", 150);
-    else
+    } else {
         g_ItrAfterProductInfo = 0;
+        TellText("TXT_NOT_SUPPORTED_FUCTION_ERR");
+    }
 }
 
 void CProtoParser::SaveModelInfo()
 {
+    if (!CurrentController() || !CurrentModel().Has(Feature::ProductInfo)) {
+        TellText("TXT_NOT_SUPPORTED_FUCTION_ERR");
+        return;
+    }
     if (!CanTransfer())
         return;
     const std::string path = m_pWindows->AskFile("CSV");
@@ -731,10 +732,12 @@ void CProtoParser::SaveModelInfo()
         return;
     g_ModelInfoPath = path;
     g_ModelInfoPending = 1;
-    if (RequestProductInfo())
+    if (RequestProductInfo()) {
         RunTransfer("Now saving Model Info data", 3000);
-    else
+    } else {
         g_ModelInfoPending = 0;
+        TellText("TXT_NOT_SUPPORTED_FUCTION_ERR");
+    }
 }
 
 bool CProtoParser::RequestOduInfo()

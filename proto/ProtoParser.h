@@ -77,7 +77,6 @@ private:
     };
 
     // Link
-    int BaudOfLink() const;
     bool OpenPort(bool quiet, int tries, int pause);
     void SendAdapterBaud(int baud, int mode);
     void SwitchBaud(int baud);

@@ -170,7 +170,6 @@ void GraphLines::Draw(const Area& area, const Rows& rows, const std::vector<Line
     m_dropped = m_shift = 0;
     m_strokes.assign(lines.size() * std::size_t(area.width), {});
     m_painted.assign(m_strokes.size(), {});
-    m_next.resize(m_strokes.size());
     m_first = std::max(int(rows.low), 0);
     FindColumns(m_first, area.width);
     for (std::size_t i = 0; i < lines.size(); ++i)

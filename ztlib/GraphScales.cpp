@@ -68,6 +68,20 @@ CGraphVar::Result CGraphVar::SetY(float a, float b)
     return Result::Changed;
 }
 
+int CGraphVar::SetBoth(float x1, float y1, float x2, float y2)
+{
+    const GraphScale oldX = x;
+    const float oldLow = anchorLow, oldHigh = anchorHigh;
+    const Result inX = SetX(x1, x2), inY = inX == Result::Refused ? inX : SetY(y1, y2);
+    if (inY == Result::Refused) {
+        x = oldX;
+        anchorLow = oldLow;
+        anchorHigh = oldHigh;
+        return -1;
+    }
+    return (inX == Result::Changed) * 2 + (inY == Result::Changed);
+}
+
 bool CGraphVar::MoveAxis(GraphScale& scale, float delta)
 {
     if (delta == 0)
@@ -159,26 +173,19 @@ bool CZtGraph::SetRange(float x1, float y1, float x2, float y2)
     if (!IsCreated())
         return false;
     CGraphVar& v = *m_var;
-    const GraphScale oldX = v.x;
-    const float anchorLow = v.anchorLow, anchorHigh = v.anchorHigh;
     const bool zoomed = std::exchange(v.zoomed, false), moved = std::exchange(v.moved, false);
-    const CGraphVar::Result inX = v.SetX(x1, x2);
-    const CGraphVar::Result inY = inX == CGraphVar::Result::Refused ? inX : v.SetY(y1, y2);
-    if (inY == CGraphVar::Result::Refused) {
+    const int axes = v.SetBoth(x1, y1, x2, y2);
+    if (axes < 0) {
         v.zoomed = zoomed;
         v.moved = moved;
-        v.x = oldX;
-        v.anchorLow = anchorLow;
-        v.anchorHigh = anchorHigh;
         return false;
     }
-    if (inX == CGraphVar::Result::Changed)
+    if (axes & 2)
         v.x.home = v.x.visible;
-    if (inY == CGraphVar::Result::Changed)
+    if (axes & 1)
         v.y.home = v.y.visible;
     v.Derive();
     v.FindYData();
-    const int axes = (inX == CGraphVar::Result::Changed) * 2 + (inY == CGraphVar::Result::Changed);
     v.Changed(axes);
     return axes != 0;
 }

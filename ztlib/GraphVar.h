@@ -99,6 +99,7 @@ struct CGraphVar {
     enum class Result { Refused, Same, Changed };
     Result SetX(float a, float b);
     Result SetY(float a, float b);
+    int SetBoth(float x1, float y1, float x2, float y2); // or none. -1: refused, else what has changed: 1 y, 2 x
     bool MoveAxis(GraphScale& scale, float delta);
     bool IsHeld() const { return moved || zoomMode || panMode; }
     bool Store(int index, AXIS_INFO info);

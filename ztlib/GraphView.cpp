@@ -111,16 +111,10 @@ bool CZtGraph::Rescalex(float span)
 bool CGraphVar::ZoomTo(float x1, float y1, float x2, float y2)
 {
     const bool wasZoomed = std::exchange(zoomed, true), wasMoved = std::exchange(moved, true);
-    const GraphScale oldX = x;
-    const float oldLow = anchorLow, oldHigh = anchorHigh;
-    const Result inX = SetX(x1, x2), inY = inX == Result::Refused ? inX : SetY(y1, y2);
-    const int axes = (inX == Result::Changed) * 2 + (inY == Result::Changed);
-    if (inY == Result::Refused || axes == 0) {
+    const int axes = SetBoth(x1, y1, x2, y2);
+    if (axes <= 0) {
         zoomed = wasZoomed;
         moved = wasMoved;
-        x = oldX;
-        anchorLow = oldLow;
-        anchorHigh = oldHigh;
         return false;
     }
     zoomMode = false;

@@ -2,10 +2,7 @@
 
 bool CZtButton::Create(int number, Window* parent, int x, int y)
 {
-    if (Exists())
-        return false;
-    InitControl();
-    return m_strip.Count() > 0 && CreateControl(number, parent, Rect::At({x, y}, m_strip.Face()));
+    return CreateControl(number, parent, {x, y});
 }
 
 bool CZtButton::Create(int number, Window* parent, int x, int y, const ZtLook& look)
@@ -33,10 +30,8 @@ void CZtButton::OnPaint(Canvas& canvas)
 
 void CZtButton::Change(bool& flag, bool value)
 {
-    if (flag != value) {
-        flag = value;
+    if (::Change(flag, value))
         Invalidate();
-    }
 }
 
 void CZtButton::OnEnable(bool)

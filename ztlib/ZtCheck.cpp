@@ -6,14 +6,11 @@
 
 bool CZtCheck::Create(int number, Window* parent, int x, int y, int group, bool groupUncheck)
 {
-    if (Exists())
-        return false;
-    InitControl();
-    if (m_strip.Count() == 0)
+    if (!CreateControl(number, parent, {x, y}))
         return false;
     m_group = group;
     m_groupUncheck = groupUncheck;
-    return CreateControl(number, parent, Rect::At({x, y}, m_size));
+    return true;
 }
 
 bool CZtCheck::Create(int number, Window* parent, int x, int y, const ZtLook& look, int group, bool groupUncheck)
@@ -63,10 +60,8 @@ bool CZtCheck::SetGroupUncheck(bool on)
 
 void CZtCheck::SetBkColor(Colour colour)
 {
-    if (m_look.ground != colour) {
-        m_look.ground = colour;
+    if (Change(m_look.ground, colour))
         Invalidate();
-    }
 }
 
 void CZtCheck::OnPaint(Canvas& canvas)
@@ -117,10 +112,8 @@ void CZtCheck::OnRelease(const Pointer& p)
 
 void CZtCheck::OnHover(bool inside)
 {
-    if (m_over != inside) {
-        m_over = inside;
+    if (Change(m_over, inside))
         Invalidate();
-    }
 }
 
 void CZtCheck::OnCaptureLost()

@@ -4,10 +4,8 @@ constexpr Colour ZtLook::*kTextOf[] = {&ZtLook::text, &ZtLook::textPressed, &ZtL
 
 bool CZtControl::SetLook(const ZtLook& look)
 {
-    if (look != m_look) {
-        m_look = look;
+    if (Change(m_look, look))
         Invalidate();
-    }
     const bool found = SetImageList(look.picture, look.faces);
     Fit();
     return found;
@@ -28,8 +26,7 @@ bool CZtControl::SetImageList(const Picture& picture, int faces)
         return false;
     ZtStrip strip;
     const bool set = !picture || strip.Set(picture, faces);
-    if (strip != m_strip) {
-        m_strip = strip;
+    if (Change(m_strip, strip)) {
         Invalidate();
         Fit();
     }
@@ -38,10 +35,8 @@ bool CZtControl::SetImageList(const Picture& picture, int faces)
 
 void CZtControl::SetDisableHoverOrder(bool disabledThird)
 {
-    if (m_look.disabledThird != disabledThird) {
-        m_look.disabledThird = disabledThird;
+    if (Change(m_look.disabledThird, disabledThird))
         Invalidate();
-    }
 }
 
 void CZtControl::SetText(std::string_view text)
@@ -57,8 +52,7 @@ bool CZtControl::SetFont(const Font& font)
 {
     if (font.points < 1)
         return false;
-    if (m_look.font != font) {
-        m_look.font = font;
+    if (Change(m_look.font, font)) {
         Fit();
         Invalidate();
     }
@@ -82,33 +76,30 @@ void CZtControl::SetTextColorAll(Colour colour)
     ZtLook look = m_look;
     look.text = look.textDisabled = colour;
     look.textPressed = look.textHover = kNoColour;
-    if (look != m_look) {
-        m_look = look;
+    if (Change(m_look, look))
         Invalidate();
-    }
 }
 
 void CZtControl::SetPadding(int left, int top, int right, int bottom)
 {
-    const Insets insets{left, top, right, bottom};
-    if (m_look.insets == insets)
-        return;
-    m_look.insets = insets;
-    Fit();
-    Invalidate();
-}
-
-void CZtControl::SetAlign(unsigned align)
-{
-    if (m_look.align != align) {
-        m_look.align = align;
+    if (Change(m_look.insets, {left, top, right, bottom})) {
+        Fit();
         Invalidate();
     }
 }
 
-bool CZtControl::CreateControl(int number, Window* parent, Rect place)
+void CZtControl::SetAlign(unsigned align)
 {
-    return CreateWindow(WindowKind::Child, parent, place, number);
+    if (Change(m_look.align, align))
+        Invalidate();
+}
+
+bool CZtControl::CreateControl(int number, Window* parent, Point place)
+{
+    if (Exists())
+        return false;
+    InitControl();
+    return m_strip.Count() > 0 && CreateWindow(WindowKind::Child, parent, Rect::At(place, m_size), number);
 }
 
 void CZtControl::Fit()

@@ -37,7 +37,8 @@ protected:
     virtual Size BestfitSize() const { return m_strip.Face(); }
     virtual bool TakesFaces(int faces) const { return faces >= 2 && faces <= 4; }
 
-    bool CreateControl(int number, Window* parent, Rect place);
+    // For controls that are as large as their picture: false without one, and when it exists already.
+    bool CreateControl(int number, Window* parent, Point place);
     void Fit();
     // The face for hover (2) or disabled (3), or `otherwise` when the picture lacks it.
     int FaceFor(int state, int otherwise) const;

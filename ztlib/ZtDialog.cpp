@@ -1,5 +1,7 @@
 #include "ztlib/ZtDialog.h"
 
+#include "ztlib/ZtLook.h"
+
 bool CZtDialog::Create(Window* parent, int x, int y, int width, int height, bool show)
 {
     if (Exists())
@@ -41,19 +43,14 @@ void CZtDialog::Toggle(Window* owner, int width, int height)
 
 void CZtDialog::SetBkColor(Colour colour)
 {
-    if (m_ground != colour) {
-        m_ground = colour;
+    if (Change(m_ground, colour))
         Invalidate();
-    }
 }
 
 void CZtDialog::SetBorder(int width, Colour colour)
 {
-    if (m_border == width && m_borderColour == colour)
-        return;
-    m_border = width;
-    m_borderColour = colour;
-    Invalidate();
+    if (Change(m_border, width) | Change(m_borderColour, colour))
+        Invalidate();
 }
 
 bool CZtDialog::SetBkImage(int picture, int x, int y)

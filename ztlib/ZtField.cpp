@@ -2,8 +2,7 @@
 
 bool CZtField::SetLook(const ZtLook& look)
 {
-    if (look != m_look) {
-        m_look = look;
+    if (Change(m_look, look)) {
         Invalidate();
         if (Exists()) {
             PlaceText(TextPlace());
@@ -16,8 +15,7 @@ bool CZtField::SetLook(const ZtLook& look)
 bool CZtField::SetBkImage(int picture)
 {
     const Picture ground = picture ? GetPicture(picture) : Picture();
-    if (ground != m_picture) {
-        m_picture = ground;
+    if (Change(m_picture, ground)) {
         Invalidate();
         if (m_picture && Exists())
             Resize(m_picture.Extent());
@@ -37,10 +35,8 @@ void CZtField::SetTextColor(Colour colour)
 
 void CZtField::SetColor(Colour text, Colour ground)
 {
-    if (m_look.text == text && m_look.ground == ground)
+    if (!(Change(m_look.text, text) | Change(m_look.ground, ground)))
         return;
-    m_look.text = text;
-    m_look.ground = ground;
     Invalidate();
     if (Exists())
         ShowLook();
@@ -48,11 +44,8 @@ void CZtField::SetColor(Colour text, Colour ground)
 
 void CZtField::SetBorder(int width, Colour colour)
 {
-    if (m_look.border == width && m_look.borderColour == colour)
-        return;
-    m_look.border = width;
-    m_look.borderColour = colour;
-    Invalidate();
+    if (Change(m_look.border, width) | Change(m_look.borderColour, colour))
+        Invalidate();
 }
 
 void CZtField::SetPadding(int left, int top, int right, int bottom)

@@ -1,6 +1,7 @@
 #include "ztlib/ZtGraph.h"
 
 #include "ztlib/GraphVar.h"
+#include "ztlib/ZtLook.h"
 
 #include <utility>
 
@@ -98,18 +99,6 @@ void CZtGraph::OnPaint(Canvas& canvas)
 }
 
 // ---- Look
-
-namespace
-{
-template <class T>
-bool Change(T& member, const std::type_identity_t<T>& value)
-{
-    if (member == value)
-        return false;
-    member = value;
-    return true;
-}
-} // namespace
 
 void CZtGraph::SetBorder(int width, Colour colour)
 {

@@ -2,6 +2,8 @@
 
 #include "platform/ui/Canvas.h"
 
+#include <type_traits>
+
 struct Insets {
     int left = 0, top = 0, right = 0, bottom = 0;
     Rect In(Rect r) const { return {r.left + left, r.top + top, r.right - right, r.bottom - bottom}; }
@@ -28,3 +30,13 @@ struct ZtLook {
     Colour borderColour = kBlack;
     friend bool operator==(const ZtLook&, const ZtLook&) = default;
 };
+
+// False when the member has this value already: then there is nothing to repaint.
+template <class T>
+bool Change(T& member, const std::type_identity_t<T>& value)
+{
+    if (member == value)
+        return false;
+    member = value;
+    return true;
+}

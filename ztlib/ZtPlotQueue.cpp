@@ -225,7 +225,6 @@ bool CZtPlotQueue::ClearUntreatedInfo(const CZtGraph* graph)
     const std::lock_guard lock(m_lock);
     const Notify* known = Find(graph);
     if (known)
-        m_graphs[std::size_t(known - m_graphs.data())] = {m_graphs[std::size_t(known - m_graphs.data())].graph, m_rear,
-                                                          0};
+        m_graphs[std::size_t(known - m_graphs.data())] = {known->graph, m_rear, 0};
     return known;
 }

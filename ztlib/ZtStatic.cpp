@@ -14,7 +14,7 @@ bool CZtStatic::Create(int number, Window* parent, Rect place)
     InitControl();
     if (place.Empty() && m_strip.Count() > 0)
         place = Rect::At(place.Corner(), m_strip.Face());
-    if (!CreateControl(number, parent, place))
+    if (!CreateWindow(WindowKind::Child, parent, place, number))
         return false;
     LetPointerThrough(!m_clickable);
     return true;
@@ -37,27 +37,20 @@ void CZtStatic::EnableClick(bool on)
 
 void CZtStatic::SetTextColor(Colour colour)
 {
-    if (m_look.text != colour) {
-        m_look.text = colour;
+    if (Change(m_look.text, colour))
         Invalidate();
-    }
 }
 
 void CZtStatic::SetBkColor(Colour colour)
 {
-    if (m_look.ground != colour) {
-        m_look.ground = colour;
+    if (Change(m_look.ground, colour))
         Invalidate();
-    }
 }
 
 void CZtStatic::SetBorder(int width, Colour colour)
 {
-    if (m_look.border == width && m_look.borderColour == colour)
-        return;
-    m_look.border = width;
-    m_look.borderColour = colour;
-    Invalidate();
+    if (Change(m_look.border, width) | Change(m_look.borderColour, colour))
+        Invalidate();
 }
 
 bool CZtStatic::SetBkImage(const Picture& picture)
@@ -81,10 +74,8 @@ bool CZtStatic::SetBkIndex(int frame)
         frame = 0;
     if (frame < 0)
         frame = count - 1;
-    if (frame != m_frame) {
-        m_frame = frame;
+    if (Change(m_frame, frame))
         Invalidate();
-    }
     return true;
 }
 
@@ -113,8 +104,7 @@ void CZtStatic::OnTimer(int id)
 
 void CZtStatic::OnDestroy()
 {
-    KillTimer(kNextFrame);
-    m_period = 0;
+    m_period = 0; // its timer goes with the window
 }
 
 void CZtStatic::OnPaint(Canvas& canvas)

@@ -4,10 +4,7 @@
 
 bool CZtTabButton::Create(int number, Window* parent, int x, int y)
 {
-    if (Exists())
-        return false;
-    InitControl();
-    return m_strip.Count() > 0 && CreateControl(number, parent, Rect::At({x, y}, m_strip.Face()));
+    return CreateControl(number, parent, {x, y});
 }
 
 bool CZtTabButton::SetActive(bool active)
@@ -48,8 +45,6 @@ void CZtTabButton::OnRelease(const Pointer& p)
 
 void CZtTabButton::OnHover(bool inside)
 {
-    if (m_over != inside) {
-        m_over = inside;
+    if (Change(m_over, inside))
         Invalidate();
-    }
 }

@@ -86,10 +86,8 @@ void CZtTabCtrl::SetTextColor(Colour active, Colour inactive)
 
 void CZtTabCtrl::SetBkColor(Colour colour)
 {
-    if (m_ground != colour) {
-        m_ground = colour;
+    if (Change(m_ground, colour))
         Invalidate();
-    }
 }
 
 void CZtTabCtrl::OnPaint(Canvas& canvas)

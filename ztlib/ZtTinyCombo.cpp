@@ -4,15 +4,11 @@ constexpr int kListNumber = 1000;
 
 bool CZtTinyCombo::Create(int number, Window* parent, int x, int y, int items, int listWidth, bool select)
 {
-    if (Exists() || items < 1)
-        return false;
-    InitControl();
-    const Size face = m_strip.Face();
-    if (m_strip.Count() == 0 || !CreateControl(number, parent, Rect::At({x, y}, face)))
+    if (items < 1 || !CreateControl(number, parent, {x, y}))
         return false;
     m_select = select;
     m_selected = m_lastClick = -1;
-    if (!m_list.Create(kListNumber, this, 0, 0, items, listWidth < 0 ? face.width : listWidth, true)) {
+    if (!m_list.Create(kListNumber, this, 0, 0, items, listWidth < 0 ? GetWidth() : listWidth, true)) {
         DestroyWindow();
         return false;
     }
@@ -107,10 +103,8 @@ void CZtTinyCombo::OnMove(const Pointer& p)
 
 void CZtTinyCombo::OnHover(bool inside)
 {
-    if (m_over != inside) {
-        m_over = inside;
+    if (Change(m_over, inside))
         Invalidate();
-    }
 }
 
 Param CZtTinyCombo::OnMessage(int message, Param a, Param b)

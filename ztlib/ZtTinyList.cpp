@@ -22,7 +22,6 @@ void CZtTinyList::SetListString(int item, std::string_view text)
     if (!Has(item) || m_items[item].text == text)
         return;
     m_items[item].text = text;
-    m_items[item].width = text.empty() ? 0 : MeasureText(text, m_look.font).width;
     Fit();
     Invalidate();
 }
@@ -85,15 +84,10 @@ void CZtTinyList::SetCursorItem(int item)
 
 void CZtTinyList::SetLook(const ZtListLook& look)
 {
-    if (look == m_look)
-        return;
-    const bool measure = look.font != m_look.font;
-    m_look = look;
-    if (measure)
-        for (Item& item : m_items)
-            item.width = item.text.empty() ? 0 : MeasureText(item.text, m_look.font).width;
-    Fit();
-    Invalidate();
+    if (Change(m_look, look)) {
+        Fit();
+        Invalidate();
+    }
 }
 
 void CZtTinyList::SetBorder(int width, Colour colour)
@@ -148,7 +142,7 @@ Size CZtTinyList::BestfitSize() const
     int width = m_width;
     if (width == 0) {
         for (const Item& item : m_items)
-            width = std::max(width, item.width);
+            width = std::max(width, MeasureText(item.text, m_look.font).width);
         width +=
             m_look.padding.left + m_look.padding.right + 2 * m_look.border + m_look.margins.left + m_look.margins.right;
     }

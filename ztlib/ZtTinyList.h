@@ -80,7 +80,6 @@ private:
     struct Item {
         std::string text;
         Param data = 0;
-        int width = 0;
         bool active = true;
     };
     template <class T>

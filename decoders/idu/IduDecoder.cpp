@@ -107,6 +107,17 @@ bool IsSpecial(int kind)
     return kind >= kAWHP && kind <= kSHOWCASE;
 }
 
+// The byte of a water unit that is the same on all links.
+void DecodeRelays(IDU_DETAIL& d, FrameBytes b)
+{
+    d.waterPump = b.bit(0, 7);
+    d.flowSwitch = b.bit(0, 6);
+    d.relay1 = b.bit(0, 5);
+    d.relay2 = b.bit(0, 4);
+    d.threeWay = b.bit(0, 3);
+    d.twoWay = b.bit(0, 2);
+}
+
 // The indoor units of these systems cool and heat at the same time, so each has a mode of its own.
 bool UnitsHaveModes()
 {
@@ -192,12 +203,7 @@ int IduDecoder::DecodeLineDetail(FrameBytes b)
             }
             break;
         }
-        d.waterPump = b.bit(12, 7);
-        d.flowSwitch = b.bit(12, 6);
-        d.relay1 = b.bit(12, 5);
-        d.relay2 = b.bit(12, 4);
-        d.threeWay = b.bit(12, 3);
-        d.twoWay = b.bit(12, 2);
+        DecodeRelays(d, b.From(12));
         d.fcu = b.bit(8, 2);
         d.heater = b.bit(8, 1);
         d.heaterWaterMode = b.bit(8, 0);
@@ -226,18 +232,24 @@ int IduDecoder::DecodeLineDetail(FrameBytes b)
     return n;
 }
 
-void IduDecoder::DecodeWaterUnit(IDU_DETAIL& d, FrameBytes b, int kind)
+void IduDecoder::DecodeWaterSwitches(IDU_DETAIL& d, FrameBytes b, int kind)
 {
-    d.waterPump = b.bit(0, 7);
-    d.flowSwitch = b.bit(0, 6);
-    d.relay1 = b.bit(0, 5);
-    d.relay2 = b.bit(0, 4);
-    d.threeWay = b.bit(0, 3);
-    d.twoWay = b.bit(0, 2);
-    d.tankHeater = b.bit(1, 7);
+    DecodeRelays(d, b);
     d.fcu = b.bit(1, 6);
     d.heater = b.bit(1, 5);
     d.heaterWaterMode = b.bit(1, 4);
+    if (kind == kWHU)
+        return;
+    d.fourWay = b.bit(0, 0);
+    d.hotGas = b.bit(1, 2);
+    d.fanHeatSink = b.bit(1, 1);
+    d.sumpHeater = b.bit(1, 0);
+}
+
+void IduDecoder::DecodeWaterUnit(IDU_DETAIL& d, FrameBytes b, int kind)
+{
+    DecodeWaterSwitches(d, b, kind);
+    d.tankHeater = b.bit(1, 7);
     d.tempChoice = b.bit(2, 7);
     d.airOutTarget = b.bits(2, 0, 7);
     d.heatWaterActive = b.bit(3, 7);
@@ -245,12 +257,8 @@ void IduDecoder::DecodeWaterUnit(IDU_DETAIL& d, FrameBytes b, int kind)
     d.waterIn = b[4];
     d.waterOut = b[5];
     d.heatWater = b[6];
-    if (kind != kCASCADE)
+    if (kind == kWHU)
         return;
-    d.fourWay = b.bit(0, 0);
-    d.hotGas = b.bit(1, 2);
-    d.fanHeatSink = b.bit(1, 1);
-    d.sumpHeater = b.bit(1, 0);
     d.cascadeError = b[7];
     d.highPressure = b[8];
     d.lowPressure = b[9];

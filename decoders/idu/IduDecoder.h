@@ -58,7 +58,9 @@ protected:
     // The unit's own frame on the indoor-unit line. Gives the address of the unit that it has filled; 0: none.
     int DecodeLineRow(FrameBytes b);
     int DecodeLineDetail(FrameBytes b);
-    // WHU and CASCADE units on the outdoor-unit link: their part of the page.
+    // The two bytes of switches with which a water unit begins its part of a page of the outdoor-unit link.
+    static void DecodeWaterSwitches(IDU_DETAIL& d, FrameBytes b, int kind);
+    // WHU and CASCADE units on that link: their part of the page.
     static void DecodeWaterUnit(IDU_DETAIL& d, FrameBytes b, int kind);
     // A list of attributes from the packet mode of that line.
     void SetAttributes(const CVFrameParser& packet);

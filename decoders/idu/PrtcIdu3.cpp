@@ -97,25 +97,12 @@ void PrtcIdu3::DecodeIduDetail(FrameBytes b, int number)
     case kCASCADE:
     case kAWHP:
         if (IsMainPage(b) || kind == kWHU) {
-            d.waterPump = b.bit(10, 7);
-            d.flowSwitch = b.bit(10, 6);
-            d.relay1 = b.bit(10, 5);
-            d.relay2 = b.bit(10, 4);
-            d.threeWay = b.bit(10, 3);
-            d.twoWay = b.bit(10, 2);
-            d.fcu = b.bit(11, 6);
-            d.heater = b.bit(11, 5);
-            d.heaterWaterMode = b.bit(11, 4);
+            DecodeWaterSwitches(d, b.From(10), kind);
             d.heatWater = b[12];
             d.waterIn = b[13];
             d.waterOut = b[14];
-            if (kind == kWHU)
-                break;
-            d.fourWay = b.bit(10, 0);
-            d.hotGas = b.bit(11, 2);
-            d.fanHeatSink = b.bit(11, 1);
-            d.sumpHeater = b.bit(11, 0);
-            d.heatSink = b[15];
+            if (kind != kWHU)
+                d.heatSink = b[15];
         } else {
             d.eev = b[3];
             d.highPressure = b[5];

@@ -219,10 +219,21 @@ void Crc16Decoder::PostCommandPage(FrameBytes frame, int code, int index)
     }
 }
 
-void Crc16Decoder::SetUnitSections(int unit) const
+void Crc16Decoder::SetUnitSections(int unit)
 {
     if (!HasOdu(unit))
         return;
+    const Crc16Unit& o = Unit(unit);
+    ODU_STATUS& status = g_OduStatus[unit];
+    for (int n = 0; n < 2; ++n) {
+        status.nInverter[n] = o.inverterTrace[n];
+        status.nFan[n] = o.fanTrace[n] * 10;
+    }
+    status.nSubcoolEev = o.subcoolEev;
+    status.fOutdoorAir = m_cSensor.m_aAir[o.air];
+    status.fCondensing = m_cMatch.m_aHighSatTemp[o.high];
+    status.fEvaporating = m_cMatch.m_aLowSatTemp[o.low];
+
     SetOnOffSection(unit);
     SetActuatorSection(unit);
     SetSensorSection(unit);

@@ -97,7 +97,7 @@ protected:
 
 private:
     void PostLinePage(int page);
-    void SetUnitSections(int unit) const;
+    void SetUnitSections(int unit);
     void SetLimitSection(int unit);
     void SetModelSection(int unit); // mode and error of the unit, versions of all
 

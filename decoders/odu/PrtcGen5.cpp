@@ -573,14 +573,10 @@ void PrtcGen5::SetActuatorSection(int unit) const
     PostValues(kActuator2Table, kActuator2, VariantOf(Type()), 2 + unit, view);
 
     ODU_STATUS& status = g_OduStatus[unit];
-    for (int n = 0; n < 2; ++n) {
-        status.nInverter[n] = o.inverterTrace[n];
-        status.nFan[n] = o.fanTrace[n] * 10;
+    for (int n = 0; n < 2; ++n)
         status.nInjectionEev[n] = o.injectionEev[n];
-    }
     status.nMainEev = o.mainEev;
     status.nSubEev = o.subEev;
-    status.nSubcoolEev = o.subcoolEev;
     status.nFourthEev = o.fourthEev;
 }
 
@@ -593,11 +589,6 @@ void PrtcGen5::SetSensorSection(int unit) const
     PostElectric(unit, o.drives);
     PostValues(kElectricTable, kPower, is, 2 + unit, view);
     PostValues(kSecondExchangerTable, kSecondExchanger, is, 2 + unit, view);
-
-    ODU_STATUS& status = g_OduStatus[unit];
-    status.fEvaporating = m_cMatch.m_aLowSatTemp[o.low];
-    status.fCondensing = m_cMatch.m_aHighSatTemp[o.high];
-    status.fOutdoorAir = m_cSensor.m_aAir[o.air];
 }
 
 void PrtcGen5::SetEmergencySection(int unit) const

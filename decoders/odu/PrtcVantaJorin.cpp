@@ -359,13 +359,8 @@ void PrtcVantaJorin::SetActuatorSection(int unit) const
     PostValues(kActuator2Table, kActuator2Rows, Variant(), 2 + unit, view);
 
     ODU_STATUS& status = g_OduStatus[unit];
-    for (int n = 0; n < 2; ++n) {
-        status.nInverter[n] = o.inverterTrace[n];
-        status.nFan[n] = o.fanTrace[n] * 10;
-    }
     status.nMainEev = o.upperBypassEev;
     status.nSubEev = o.lowerBypassEev;
-    status.nSubcoolEev = o.subcoolEev;
     status.nFourthEev = o.oilEev;
     status.nInjectionEev[0] = o.intercoolerEev;
     status.nInjectionEev[1] = o.hotGasEev;
@@ -386,11 +381,6 @@ void PrtcVantaJorin::SetSensorSection(int unit) const
     Judge(unit, CheckPoint::DischargeSuperheat2, view.Discharge(1) - condensing);
     PostValues(kSensorTable, kSensorRows, Variant(), 2 + unit, view);
     PostElectric(unit, o.drives);
-
-    ODU_STATUS& status = g_OduStatus[unit];
-    status.fOutdoorAir = m_cSensor.m_aAir[o.air];
-    status.fCondensing = condensing;
-    status.fEvaporating = evaporating;
 }
 
 void PrtcVantaJorin::SetEmergencySection(int unit) const

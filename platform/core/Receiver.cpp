@@ -135,9 +135,7 @@ Receiver::Receiver() : m_state(std::make_shared<ReceiverState>(this)) {}
 Receiver::~Receiver()
 {
     m_state->receiver = nullptr;
-    Queue& queue = TheQueue();
-    std::lock_guard guard(queue.lock);
-    std::erase_if(queue.timers, [&](const Timer& t) { return t.to == m_state.get(); });
+    DropAll();
 }
 
 void Receiver::DropAll()

@@ -25,6 +25,11 @@ bool IsDigit(char c)
     return c >= '0' && c <= '9';
 }
 
+char Lower(char c)
+{
+    return c >= 'A' && c <= 'Z' ? static_cast<char>(c + ('a' - 'A')) : c;
+}
+
 std::string_view WithoutBlanksBefore(std::string_view text)
 {
     while (!text.empty() && IsBlank(text.front()))
@@ -283,17 +288,13 @@ std::string ToUpper(std::string_view text)
 std::string ToLower(std::string_view text)
 {
     std::string lower(text);
-    for (char& c : lower) {
-        if (c >= 'A' && c <= 'Z')
-            c += 'a' - 'A';
-    }
+    std::ranges::transform(lower, lower.begin(), Lower);
     return lower;
 }
 
 bool EqualNoCase(std::string_view a, std::string_view b)
 {
-    const auto lower = [](char c) { return c >= 'A' && c <= 'Z' ? static_cast<char>(c + ('a' - 'A')) : c; };
-    return std::ranges::equal(a, b, {}, lower, lower);
+    return std::ranges::equal(a, b, {}, Lower, Lower);
 }
 
 std::string_view Trim(std::string_view text)

@@ -44,11 +44,6 @@ constexpr Colour Rgb(int red, int green, int blue)
 {
     return Colour(red) << 16 | Colour(green) << 8 | Colour(blue);
 }
-// From 0xBBGGRR.
-constexpr Colour Bgr(std::uint32_t c)
-{
-    return c == kNoColour ? c : (c & 0xFF) << 16 | (c & 0xFF00) | (c >> 16 & 0xFF);
-}
 // `part` of 256 of b, the rest a.
 constexpr Colour Mix(Colour a, Colour b, int part)
 {

@@ -154,7 +154,7 @@ std::vector<OpenList> OpenLists()
     return lists;
 }
 
-// All but the one that holds `pressed` or belongs to a list that does, and those that have been shown anew since.
+// All but the pressed one and those that have been shown anew since.
 void CloseLists(const std::vector<OpenList>& lists, const Window* pressed)
 {
     for (const OpenList& list : lists) {
@@ -625,8 +625,7 @@ bool Window::CreateWindow(WindowKind kind, Window* parent, Rect place, int numbe
     n.placed = kind == WindowKind::Main || kind == WindowKind::DropList || place.Corner() != Point();
     if (kind == WindowKind::DropList)
         n.pane->setAttribute(Qt::WA_ShowWithoutActivating);
-    if (kind == WindowKind::Child)
-        n.pane->hide(); // the toolkit would show it together with its parent
+    n.pane->hide(); // the toolkit would show it together with its parent
     if (!n.enabled)
         n.pane->setEnabled(false);
     if (parent)
@@ -635,12 +634,8 @@ bool Window::CreateWindow(WindowKind kind, Window* parent, Rect place, int numbe
     const ReceiverRef ref = Ref();
     if (place.Extent() != Size())
         OnSize(place.Extent());
-    if (ref && Exists()) {
-        if (shown)
-            Show();
-        else
-            n.pane->setVisible(false); // or it would appear together with its parent
-    }
+    if (shown && ref && Exists())
+        Show();
     return ref && Exists();
 }
 

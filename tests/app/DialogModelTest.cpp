@@ -47,12 +47,11 @@ protected:
 
     int Run(const std::function<void()>& way)
     {
-        Later([&] {
-            dialog = Probe::Modal();
-            ASSERT_TRUE(dialog);
+        InDialog([&](Window& opened) {
+            dialog = &opened;
             way();
-            if (dialog && dialog->IsModal()) // nothing has ended it
-                dialog->Post(kCloseMessage);
+            if (opened.IsModal()) // nothing has ended it
+                opened.Post(kCloseMessage);
         });
         CModelSelect model;
         return model.DoModal(nullptr);
@@ -63,15 +62,7 @@ protected:
     CZtTinyCombo& List(int number) { return dynamic_cast<CZtTinyCombo&>(Control(number)); }
     CZtEdit& Field(int number) { return dynamic_cast<CZtEdit&>(Control(number)); }
     CZtCheck& Radio(int number) { return dynamic_cast<CZtCheck&>(Control(number)); }
-    void Choose(int number, std::string_view item)
-    {
-        CZtTinyCombo& list = List(number);
-        const int line = list.FindString(item);
-        ASSERT_GE(line, 0) << item;
-        Probe::Click(list);
-        Probe::Click(list.GetList(), {20, 3 + 22 * line + 11});
-        EXPECT_EQ(list.GetText(), item);
-    }
+    void Choose(int number, std::string_view item) { MainWindow::Choose(List(number), item); }
     void Enter(int number, std::string_view text)
     {
         Probe::Click(Field(number));

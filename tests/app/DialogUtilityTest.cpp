@@ -29,8 +29,7 @@ TEST_F(Dialogs, RunMode)
     const int modes[][2] = {{1502, 0}, {1503, 2}, {1505, 3}, {1504, 4}}; // button, mode
     for (const auto& [button, mode] : modes) {
         g_RunMode = 1;
-        Later([&] {
-            Window& dialog = *Probe::Modal();
+        InDialog([&](Window& dialog) {
             EXPECT_EQ(dialog.Place(), Rect::At(0, 0, 600, 500));
             Probe::Move(*dialog.Child(button), {40, 40});
             Probe::KeepPicture(dialog, Format("run-mode-%d", mode));
@@ -112,11 +111,7 @@ TEST_F(Dialogs, ProgressEndsInThreeWays)
     std::string text;
     auto run = [&](int ticks, const std::function<void(Window&)>& way) {
         done = false;
-        Later([&] {
-            Window* const dialog = Probe::Modal();
-            ASSERT_TRUE(dialog);
-            way(*dialog);
-        });
+        InDialog(way);
         return CProgressDlg("Now saving black box data", ticks, [&] { return done; }).DoModal(nullptr);
     };
     auto shown = [](Window& dialog) { return In<CZtStatic>(dialog, CProgressDlg::kText).GetText(); };

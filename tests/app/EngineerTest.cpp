@@ -31,25 +31,6 @@ protected:
         MainWindow::TearDown();
     }
 
-    // What the engineer does in the dialog that opens next.
-    void InDialog(std::function<void(Window&)> way)
-    {
-        Later([way] {
-            Window* const dialog = Probe::Modal();
-            ASSERT_TRUE(dialog);
-            way(*dialog);
-        });
-    }
-    // The same for the dialog that opens once the unit has answered.
-    void OnFirstReply(std::function<void(Window&)> way)
-    {
-        unit->m_log = [this, way](const std::string& text) {
-            if (text.find(" > ") == text.npos)
-                return;
-            Later([this, way] { InDialog(way); });
-            unit->m_log = nullptr; // and this function with it
-        };
-    }
     void Picture(std::string_view name)
     {
         varo.Frame().Resize(CMainFrame::kPage);
@@ -84,7 +65,7 @@ TEST_F(Engineer, AWholeVisit)
     ASSERT_TRUE(varo.InitInstance());
 
     // The unit tells what it is; the engineer confirms it.
-    OnFirstReply([](Window& model) {
+    OnFirstReply(*unit, [](Window& model) {
         EXPECT_EQ(g_System.UnitOfODU, 2);
         Probe::KeepPicture(model, "visit-2-model");
         Probe::Click(*model.Child(CModelSelect::kOk));
@@ -116,10 +97,7 @@ TEST_F(Engineer, AWholeVisit)
 
     // Another model: nothing of the old one stays.
     InDialog([](Window& model) {
-        auto& list = dynamic_cast<CZtTinyCombo&>(*model.Child(CModelSelect::kModel));
-        const int choice = list.FindString("Aeris IV");
-        Probe::Click(list);
-        Probe::Click(list.GetList(), {20, 3 + 22 * choice + 11});
+        Choose(dynamic_cast<CZtTinyCombo&>(*model.Child(CModelSelect::kModel)), "Aeris IV");
         Probe::Click(*model.Child(CModelSelect::kOk));
     });
     varo.View().ChooseModel();

@@ -10,6 +10,7 @@
 #include "proto/State.h"
 #include "res/Ids.h"
 #include "res/Pictures.h"
+#include "tests/peer/Peer.h"
 #include "tests/support/TempFolder.h"
 #include "tests/support/WindowTest.h"
 
@@ -55,6 +56,34 @@ protected:
     }
     Window& Title() { return *view.Children()[0]; }
     Window& Status() { return *view.Children()[1]; }
+
+    // What the engineer does in the dialog that opens next.
+    void InDialog(std::function<void(Window&)> way)
+    {
+        Later([way = std::move(way)] {
+            Window* const dialog = Probe::Modal();
+            ASSERT_TRUE(dialog);
+            way(*dialog);
+        });
+    }
+    // The same for the dialog that opens once the unit has answered.
+    void OnFirstReply(Peer& unit, std::function<void(Window&)> way)
+    {
+        unit.m_log = [this, &unit, way = std::move(way)](const std::string& text) {
+            if (text.find(" > ") == text.npos)
+                return;
+            Later([this, way] { InDialog(way); });
+            unit.m_log = nullptr; // and this function with it
+        };
+    }
+    static void Choose(CZtTinyCombo& list, std::string_view item)
+    {
+        const int line = list.FindString(item);
+        ASSERT_GE(line, 0) << item;
+        Probe::Click(list);
+        Probe::Click(list.GetList(), {20, 3 + 22 * line + 11});
+        EXPECT_EQ(list.GetText(), item);
+    }
 
     TempFolder home;
     CMainFrame frame;

@@ -18,7 +18,7 @@ protected:
         g_Parser.m_CommPort.SetLine({[this](const std::string& port, int) {
                                          opened = port;
                                          if (!lineWorks && !asked)
-                                             Answer(answer);
+                                             InDialog([this](Window& model) { Answer(model); });
                                          return lineWorks;
                                      },
                                      [](std::span<const std::uint8_t>) {}});
@@ -38,26 +38,20 @@ protected:
     }
     bool Run(int choice)
     {
-        Later([this, choice] {
-            Window* const dialog = Probe::Modal();
-            ASSERT_TRUE(dialog);
-            Probe::KeepPicture(*dialog, "start");
+        InDialog([choice](Window& runMode) {
+            Probe::KeepPicture(runMode, "start");
             if (choice == kClosed)
-                dialog->Post(kCloseMessage);
+                runMode.Post(kCloseMessage);
             else
-                Probe::Click(*dialog->Child(choice));
+                Probe::Click(*runMode.Child(choice));
         });
         return varo.InitInstance();
     }
-    // In the model dialog that opens next.
-    void Answer(int button)
+    void Answer(Window& model)
     {
-        Later([this, button] {
-            Window* const dialog = Probe::Modal();
-            ASSERT_TRUE(dialog && dialog->Child(button));
-            asked = true;
-            Probe::Click(*dialog->Child(button));
-        });
+        ASSERT_TRUE(model.Child(answer));
+        asked = true;
+        Probe::Click(*model.Child(answer));
     }
     bool Told(std::string_view text)
     {
@@ -69,7 +63,7 @@ protected:
     std::string opened;
     bool lineWorks = true;
     bool asked = false;
-    int answer = CModelSelect::kOk;
+    int answer = CModelSelect::kOk; // to the question for the model
 };
 } // namespace
 
@@ -90,13 +84,7 @@ TEST_F(Start, EndsInAWindowFullOfLiveValues)
     {
         PeerLine line(g_Parser.m_CommPort, unit);
         ASSERT_TRUE(Run(kMonitoring));
-        // The dialog opens as soon as the first reply has been handled.
-        unit.m_log = [&](const std::string& text) {
-            if (text.find(" > ") == text.npos)
-                return;
-            unit.m_log = nullptr;
-            Later([this] { Answer(CModelSelect::kOk); });
-        };
+        OnFirstReply(unit, [this](Window& model) { Answer(model); });
         Advance(1000);
         EXPECT_TRUE(asked && g_bModelChosen);
         EXPECT_EQ(g_Proto.nModelType, 53);

@@ -4,6 +4,7 @@
 #include "decoders/idu/PrtcIdu3.h"
 #include "decoders/idu/PrtcIdu4.h"
 #include "decoders/idu/PrtcIdu5.h"
+#include "decoders/odu/HeatRecovery.h"
 #include "proto/ModelTable.h"
 #include "proto/VFrame.h"
 
@@ -48,6 +49,33 @@ private:
 
     Idu m_idu;
     CRefrigTable m_none;
+};
+
+// Some of the 14-byte families have heat-recovery units, on two pages of their own.
+class Page14Units final : public ByAddress<PrtcIdu4, 106, 105, 3>
+{
+public:
+    Page14Units() { m_hru.SetHRUMultiLang(); }
+    void DecodeOduPage(FrameBytes b, int page) override
+    {
+        if (page == 110)
+            m_hru.DecodePage110(b);
+        else if (page == 111)
+            m_hru.DecodePage111(b);
+        else
+            ByAddress::DecodeOduPage(b, page);
+    }
+    void SetParser(FrameBytes b, int code, int index) override
+    {
+        ByAddress::SetParser(b, code, index);
+        if (code == kAll)
+            m_hru.SetHruSections();
+        else if (code == 110 || code == 111)
+            m_hru.SetHruSection(b[3] - 64);
+    }
+
+private:
+    HeatRecovery m_hru{4};
 };
 
 class ByPage : public Decoder
@@ -98,7 +126,7 @@ std::unique_ptr<Decoder> MakeIduOnlyDecoder(int modelType)
     case Framing::Crc16Low:
         return std::make_unique<ByAddress<PrtcIdu5, 41, 43, 4>>();
     case Framing::Page14:
-        return std::make_unique<ByAddress<PrtcIdu4, 106, 105, 3>>();
+        return std::make_unique<Page14Units>();
     case Framing::Page13:
         return std::make_unique<ByPage>(modelType);
     default:

@@ -4,5 +4,6 @@
 
 #include <memory>
 
-// Stands in for the decoder of a model type that MakeDecoder does not have yet: only its indoor units.
+// Stands in for the decoder of a model type that MakeDecoder does not have yet: only its indoor units, and the
+// heat-recovery units between them.
 std::unique_ptr<Decoder> MakeIduOnlyDecoder(int modelType);

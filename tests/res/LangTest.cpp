@@ -1,9 +1,10 @@
 // The shipped language file against the program: what the code asks for is there, and every text can be used where
 // it stands. The file is read here by its plain lines, without the program's own reader.
 
+#include "tests/res/SourceLines.h"
+
 #include <gtest/gtest.h>
 
-#include <algorithm>
 #include <filesystem>
 #include <fstream>
 #include <map>
@@ -70,30 +71,17 @@ TEST_F(LangFile, EveryTextCanBeUsed)
 
 TEST_F(LangFile, HoldsEveryKeyOfTheCode)
 {
-    const fs::path root = SOURCE_DIR;
     std::set<std::string> missing;
-    for (auto entry = fs::recursive_directory_iterator(root); entry != fs::recursive_directory_iterator(); ++entry) {
-        const std::string name = entry->path().filename();
-        if (entry->is_directory()) {
-            if (name == "tests" || name == "bench" || name.starts_with(".") || name.starts_with("build"))
-                entry.disable_recursion_pending();
-            continue;
+    ForEachSourceLine([&](const fs::path& file, const std::string& line) {
+        for (std::size_t at = line.find("\"TXT_"); at != std::string::npos; at = line.find("\"TXT_", at + 1)) {
+            const std::size_t end = line.find('"', at + 1);
+            const std::string key = line.substr(at + 1, end - at - 1);
+            // The code adds a name or a number to a key that is only a beginning.
+            const bool beginning = key.ends_with('_') || key.find('%') != std::string::npos;
+            if (!beginning && !m_texts.contains(key) && !m_texts.contains(key + "1"))
+                missing.insert(key + " (" + fs::relative(file, SOURCE_DIR).string() + ")");
         }
-        if (entry->path().extension() != ".cpp" && entry->path().extension() != ".h")
-            continue;
-        std::ifstream file(entry->path());
-        for (std::string line; std::getline(file, line);) {
-            line.resize(std::min(line.size(), line.find("//")));
-            for (std::size_t at = line.find("\"TXT_"); at != std::string::npos; at = line.find("\"TXT_", at + 1)) {
-                const std::size_t end = line.find('"', at + 1);
-                const std::string key = line.substr(at + 1, end - at - 1);
-                // The code adds a name or a number to a key that is only a beginning.
-                const bool beginning = key.ends_with('_') || key.find('%') != std::string::npos;
-                if (!beginning && !m_texts.contains(key) && !m_texts.contains(key + "1"))
-                    missing.insert(key + " (" + fs::relative(entry->path(), root).string() + ")");
-            }
-        }
-    }
+    });
     for (const std::string& key : missing)
         ADD_FAILURE() << "no text for " << key;
 }

@@ -2,6 +2,7 @@
 
 #include "res/Pictures.h"
 #include "common/TextTable.h"
+#include "tests/res/SourceLines.h"
 #include "tests/support/WindowTest.h"
 
 #include <gtest/gtest.h>
@@ -9,15 +10,11 @@
 #include <algorithm>
 #include <cctype>
 #include <cstdlib>
-#include <filesystem>
-#include <fstream>
 #include <set>
 #include <string>
 
 namespace
 {
-
-namespace fs = std::filesystem;
 
 class Pictures : public WindowTest
 {
@@ -48,24 +45,14 @@ TEST_F(Pictures, TableHoldsEveryPictureOfTheCode)
     // Numbers that the code counts up to.
     EXPECT_EQ(IDB_COLORTBL_FF8040, IDB_COLORTBL_000000 + 27);
 
-    const fs::path root = SOURCE_DIR;
-    for (auto entry = fs::recursive_directory_iterator(root); entry != fs::recursive_directory_iterator(); ++entry) {
-        const std::string file = entry->path().filename();
-        if (entry->is_directory() && (file == "tests" || file.starts_with(".") || file.starts_with("build")))
-            entry.disable_recursion_pending();
-        if (entry->path().extension() != ".cpp" && entry->path().extension() != ".h")
-            continue;
-        std::ifstream source(entry->path());
-        for (std::string line; std::getline(source, line);) {
-            line.resize(std::min(line.size(), line.find("//")));
-            for (std::size_t at = line.find("IDB_"); at != std::string::npos; at = line.find("IDB_", at + 1)) {
-                const auto end = std::find_if_not(line.begin() + std::ptrdiff_t(at), line.end(),
-                                                  [](unsigned char c) { return std::isalnum(c) || c == '_'; });
-                const std::string name(line.begin() + std::ptrdiff_t(at), end);
-                EXPECT_TRUE(names.contains(name)) << name << " in " << entry->path().filename();
-            }
+    ForEachSourceLine([&](const std::filesystem::path& file, const std::string& line) {
+        for (std::size_t at = line.find("IDB_"); at != std::string::npos; at = line.find("IDB_", at + 1)) {
+            const auto end = std::find_if_not(line.begin() + std::ptrdiff_t(at), line.end(),
+                                              [](unsigned char c) { return std::isalnum(c) || c == '_'; });
+            const std::string name(line.begin() + std::ptrdiff_t(at), end);
+            EXPECT_TRUE(names.contains(name)) << name << " in " << file.filename();
         }
-    }
+    });
 }
 
 TEST_F(Pictures, EveryOnePaintsAtEveryScale)

@@ -1,6 +1,7 @@
 #include "platform/ui/Probe.h"
 #include "tests/support/WindowTest.h"
 #include "tests/ztlib/Panel.h"
+#include "tests/ztlib/SamePixels.h"
 #include "ztlib/ZtDTabCtrl.h"
 #include "ztlib/ZtLogEdit.h"
 #include "ztlib/ZtSheet.h"
@@ -332,7 +333,7 @@ TEST_F(ZtControls, FieldShowsTheBeginningOfALongText)
     edit.SetText("Distributor of the south");
     const Picture south = edit.Snapshot();
     edit.SetText("Distributor of the north");
-    EXPECT_TRUE(std::equal(south.Pixels(), south.Pixels() + south.Stride() * 20, edit.Snapshot().Pixels()));
+    EXPECT_TRUE(SamePixels(south, edit.Snapshot()));
 }
 
 TEST_F(ZtControls, MenuBarFollowsThePointer)

@@ -3,6 +3,7 @@
 #include "res/Looks.h"
 #include "res/Pictures.h"
 #include "tests/support/WindowTest.h"
+#include "tests/ztlib/SamePixels.h"
 #include "ztlib/ZtDTabCtrl.h"
 #include "ztlib/ZtDialog.h"
 #include "ztlib/ZtLogEdit.h"
@@ -34,17 +35,6 @@ protected:
 };
 
 constexpr Font kTitle{Face::Sans, 9, 600};
-
-static bool SamePixels(const Picture& a, const Picture& b)
-{
-    if (a.PixelWidth() != b.PixelWidth() || a.PixelHeight() != b.PixelHeight())
-        return false;
-    for (int y = 0; y < a.PixelHeight(); ++y)
-        if (!std::equal(a.Pixels() + y * a.Stride(), a.Pixels() + y * a.Stride() + a.PixelWidth(),
-                        b.Pixels() + y * b.Stride()))
-            return false;
-    return true;
-}
 
 TEST_F(ZtGallery, StatesOfButtonsAndBoxes)
 {

@@ -2,6 +2,7 @@
 
 #include "platform/ui/Probe.h"
 #include "tests/support/WindowTest.h"
+#include "tests/ztlib/SamePixels.h"
 #include "ztlib/GraphVar.h"
 #include "ztlib/ZtPlotQueue.h"
 
@@ -355,7 +356,7 @@ TEST_F(GraphTest, TraceSnapsToTheLines)
     EXPECT_EQ(plain.GetTraceValue(), 300);
     EXPECT_TRUE(Heard(TakeNotices(), {kGraphTrace, 0, 1}));
     Probe::Drag(plain, {189, 20}, {40, 20}); // 11 pixels beside it
-    EXPECT_FALSE(Heard(TakeNotices(), {kGraphTrace, 1, 51}));
+    EXPECT_FALSE(Heard(TakeNotices(), {kGraphTrace, 1, 40}));
     Probe::Drag(plain, {190, 20}, {249, 20}); // along the line, to the newest row
     EXPECT_TRUE(Heard(TakeNotices(), {kGraphTrace, 1, 249}));
 
@@ -432,15 +433,6 @@ protected:
         }
         Application::Pump();
     }
-    static int Difference(const Picture& a, const Picture& b)
-    {
-        int different = 0;
-        for (int y = 0; y < a.Extent().height; ++y) {
-            for (int x = 0; x < a.Extent().width; ++x)
-                different += a.At({x, y}) != b.At({x, y});
-        }
-        return different;
-    }
     DetailGraph graph;
 };
 
@@ -452,14 +444,14 @@ TEST_F(GraphPictures, NewRowsLookAsAWholeDrawing)
         Run(rows);
         const Picture followed = graph.Snapshot();
         graph.Update();
-        EXPECT_EQ(Difference(followed, graph.Snapshot()), 0) << inserted << " rows";
+        EXPECT_TRUE(SamePixels(followed, graph.Snapshot())) << inserted << " rows";
     }
     graph.Show(false);
     Run(50);
     graph.Show(true);
     const Picture shown = graph.Snapshot();
     graph.Update();
-    EXPECT_EQ(Difference(shown, graph.Snapshot()), 0) << "rows that came while it was hidden";
+    EXPECT_TRUE(SamePixels(shown, graph.Snapshot())) << "rows that came while it was hidden";
 }
 
 // The engineer tries everything while rows come in.
@@ -512,7 +504,7 @@ TEST_F(GraphPictures, AnyUseKeepsThePictureTrue)
             continue;
         const Picture before = graph.Snapshot();
         graph.Update();
-        ASSERT_EQ(Difference(before, graph.Snapshot()), 0) << i;
+        ASSERT_TRUE(SamePixels(before, graph.Snapshot())) << i;
     }
 }
 
