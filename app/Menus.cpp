@@ -1,6 +1,7 @@
 #include "app/Menus.h"
 
 #include "app/VAROView.h"
+#include "proto/CommandState.h"
 #include "proto/Model.h"
 #include "proto/ProtoParser.h"
 

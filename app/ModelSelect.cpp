@@ -2,9 +2,11 @@
 
 #include "common/TextTable.h"
 #include "platform/core/Text.h"
+#include "proto/LinkState.h"
 #include "proto/Model.h"
 #include "proto/ProtoParser.h"
 #include "proto/SettingsFile.h"
+#include "proto/SystemState.h"
 #include "res/Looks.h"
 
 #include <algorithm>

@@ -4,7 +4,7 @@
 #include "common/Messages.h"
 #include "common/TextTable.h"
 #include "platform/core/Text.h"
-#include "proto/State.h"
+#include "proto/LinkState.h"
 #include "res/Grids.h"
 #include "res/Ids.h"
 

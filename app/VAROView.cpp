@@ -9,11 +9,15 @@
 #include "platform/core/Text.h"
 #include "platform/ui/Application.h"
 #include "platform/ui/Dialogs.h"
+#include "proto/CommandState.h"
 #include "proto/HelpPages.h"
 #include "proto/ItemCollector.h"
+#include "proto/LinkState.h"
 #include "proto/Model.h"
 #include "proto/ProtoParser.h"
 #include "proto/SettingsFile.h"
+#include "proto/SystemState.h"
+#include "proto/TransferState.h"
 #include "res/Looks.h"
 
 #include <utility>

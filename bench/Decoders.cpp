@@ -1,7 +1,7 @@
 #include "decoders/odu/Decoders.h"
 #include "common/Messages.h"
 #include "proto/ItemPosting.h"
-#include "proto/State.h"
+#include "proto/SystemState.h"
 
 #include <benchmark/benchmark.h>
 

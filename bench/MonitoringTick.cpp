@@ -2,6 +2,7 @@
 #include "monitor/Monitoring.h"
 #include "platform/ui/Application.h"
 #include "proto/ItemCollector.h"
+#include "proto/SystemState.h"
 #include "res/Pictures.h"
 #include "tests/support/SampleSystem.h"
 

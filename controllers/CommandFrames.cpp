@@ -1,5 +1,8 @@
 #include "controllers/CommandFrames.h"
 
+#include "proto/CommandState.h"
+#include "proto/SystemState.h"
+
 #include <algorithm>
 #include <cmath>
 

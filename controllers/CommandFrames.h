@@ -1,7 +1,7 @@
 #pragma once
 
 #include "proto/Checks.h"
-#include "proto/State.h"
+#include "proto/CommandState.h"
 
 #include <array>
 #include <cstdint>

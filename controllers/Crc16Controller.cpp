@@ -1,9 +1,13 @@
 #include "controllers/Crc16Controller.h"
 
 #include "platform/core/Clock.h"
+#include "proto/CommandState.h"
 #include "proto/Decoder.h"
+#include "proto/LinkState.h"
 #include "proto/Model.h"
 #include "proto/ProtoParser.h"
+#include "proto/SystemState.h"
+#include "proto/TransferState.h"
 
 #include <algorithm>
 #include <map>

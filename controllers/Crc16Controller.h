@@ -3,6 +3,7 @@
 #include "controllers/IduLineTalk.h"
 #include "controllers/SendTwice.h"
 #include "proto/CommPort.h"
+#include "proto/CommandState.h"
 #include "proto/Controller.h"
 
 #include <initializer_list>

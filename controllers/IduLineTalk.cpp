@@ -5,6 +5,8 @@
 #include "proto/CommPort.h"
 #include "proto/Decoder.h"
 #include "proto/ItemPosting.h"
+#include "proto/LinkState.h"
+#include "proto/SystemState.h"
 
 #include <algorithm>
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "controllers/CommandFrames.h"
+#include "proto/CommandState.h"
 #include "proto/VFrame.h"
 
 class CCommPort;

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "proto/State.h"
+#include "proto/CommandState.h"
 
 #include <cstdint>
 #include <optional>

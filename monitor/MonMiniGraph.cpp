@@ -5,6 +5,7 @@
 #include "platform/core/Text.h"
 #include "proto/ItemCollector.h"
 #include "proto/Model.h"
+#include "proto/SystemState.h"
 #include "res/Colours.h"
 #include "ztlib/ZtTabCtrl.h"
 

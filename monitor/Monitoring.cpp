@@ -9,7 +9,7 @@
 #include "monitor/MonTblSec.h"
 #include "monitor/MonTblSec2.h"
 #include "platform/core/Text.h"
-#include "proto/State.h"
+#include "proto/SystemState.h"
 #include "res/Looks.h"
 
 namespace

@@ -4,6 +4,7 @@
 #include "platform/core/File.h"
 #include "platform/core/Text.h"
 #include "proto/Model.h"
+#include "proto/SystemState.h"
 
 namespace
 {

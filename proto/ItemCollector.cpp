@@ -3,6 +3,7 @@
 #include "platform/core/Text.h"
 #include "platform/core/TimeStamp.h"
 #include "proto/Model.h"
+#include "proto/SystemState.h"
 
 #include <algorithm>
 #include <vector>

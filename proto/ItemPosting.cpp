@@ -5,6 +5,7 @@
 #include "common/TextTable.h"
 #include "platform/core/Text.h"
 #include "proto/Model.h"
+#include "proto/SystemState.h"
 
 #include <algorithm>
 #include <charconv>

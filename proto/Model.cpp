@@ -1,6 +1,7 @@
 #include "proto/Model.h"
 
 #include "platform/core/Text.h"
+#include "proto/SystemState.h"
 
 int SetModelType(int type)
 {

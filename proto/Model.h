@@ -1,7 +1,7 @@
 #pragma once
 
 #include "proto/ModelTable.h"
-#include "proto/State.h"
+#include "proto/SystemState.h"
 
 #include <string_view>
 

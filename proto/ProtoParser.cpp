@@ -2,10 +2,14 @@
 
 #include "platform/core/Clock.h"
 #include "proto/Checks.h"
+#include "proto/CommandState.h"
 #include "proto/HubWindows.h"
 #include "proto/ItemCollector.h"
+#include "proto/LinkState.h"
 #include "proto/Model.h"
 #include "proto/SettingsFile.h"
+#include "proto/SystemState.h"
+#include "proto/TransferState.h"
 
 #include <algorithm>
 #include <utility>

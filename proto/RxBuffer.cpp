@@ -2,6 +2,7 @@
 
 #include "proto/Checks.h"
 #include "proto/Model.h"
+#include "proto/SystemState.h"
 
 #include <algorithm>
 #include <vector>

@@ -7,6 +7,7 @@
 #include "platform/core/Text.h"
 #include "proto/ItemPosting.h"
 #include "proto/Model.h"
+#include "proto/SystemState.h"
 
 #include <algorithm>
 

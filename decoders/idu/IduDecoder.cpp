@@ -2,6 +2,7 @@
 
 #include "common/TextTable.h"
 #include "proto/Model.h"
+#include "proto/SystemState.h"
 #include "proto/VFrame.h"
 
 #include <algorithm>

@@ -1,6 +1,7 @@
 #include "decoders/idu/PrtcIdu2.h"
 
 #include "platform/core/Text.h"
+#include "proto/SystemState.h"
 
 // The page of two units on the outdoor-unit link: bytes 0 to 7 for the one, 8 to 15 for the other. The frame of a unit
 // on the indoor-unit line: IduDecoder.cpp.

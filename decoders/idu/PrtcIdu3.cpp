@@ -1,6 +1,7 @@
 #include "decoders/idu/PrtcIdu3.h"
 
 #include "platform/core/Text.h"
+#include "proto/SystemState.h"
 
 // The page of one unit on the outdoor-unit link. Its frame on the indoor-unit line: IduDecoder.cpp.
 //

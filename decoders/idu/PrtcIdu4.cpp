@@ -1,6 +1,7 @@
 #include "decoders/idu/PrtcIdu4.h"
 
 #include "platform/core/Text.h"
+#include "proto/SystemState.h"
 
 // The page of one unit, page 106 of the outdoor-unit link. Its frame on the indoor-unit line: IduDecoder.cpp.
 //

@@ -1,7 +1,9 @@
 #include "decoders/idu/PrtcIdu5.h"
 
 #include "platform/core/Text.h"
+#include "proto/CommandState.h"
 #include "proto/Model.h"
+#include "proto/SystemState.h"
 
 #include <cmath>
 

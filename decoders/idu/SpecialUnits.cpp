@@ -1,6 +1,7 @@
 #include "decoders/idu/SpecialUnits.h"
 
 #include "platform/core/Text.h"
+#include "proto/SystemState.h"
 
 // Columns of the tables: variants, label, quantity and flag of the label, kind of the value, value. A label with flag 7
 // looks like a header.

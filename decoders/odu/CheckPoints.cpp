@@ -1,7 +1,7 @@
 #include "decoders/odu/CheckPoints.h"
 
 #include "proto/ItemPosting.h"
-#include "proto/State.h"
+#include "proto/SystemState.h"
 
 namespace
 {

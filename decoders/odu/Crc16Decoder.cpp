@@ -2,7 +2,9 @@
 
 #include "decoders/odu/EmergencyTable.h"
 #include "platform/core/Text.h"
+#include "proto/LinkState.h"
 #include "proto/Model.h"
+#include "proto/SystemState.h"
 
 // Outdoor-unit link: byte 1 length, 2 command code, 3 index, data from byte 4 on. The header lists the codes and where
 // the layout of each page stands.

@@ -7,6 +7,7 @@
 #include "decoders/odu/HeatRecovery.h"
 #include "decoders/odu/NoiseBands.h"
 #include "proto/Decoder.h"
+#include "proto/SystemState.h"
 
 #include <optional>
 

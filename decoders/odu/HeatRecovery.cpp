@@ -4,7 +4,7 @@
 #include "common/SensorTable.h"
 #include "common/TextTable.h"
 #include "decoders/odu/OduCommon.h"
-#include "proto/State.h"
+#include "proto/SystemState.h"
 #include "proto/VFrame.h"
 
 // The address of a heat-recovery unit is 64 + its number, 65 to 80. "Search" is a byte with: 7 enabled, 6 main unit,

@@ -1,7 +1,9 @@
 #include "decoders/odu/OduCommon.h"
 
+#include "proto/CommandState.h"
+#include "proto/LinkState.h"
 #include "proto/Model.h"
-#include "proto/State.h"
+#include "proto/SystemState.h"
 
 namespace
 {

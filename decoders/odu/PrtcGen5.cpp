@@ -1,7 +1,11 @@
 #include "decoders/odu/PrtcGen5.h"
 
 #include "decoders/odu/UnitInfo.h"
+#include "proto/CommandState.h"
+#include "proto/LinkState.h"
 #include "proto/Model.h"
+#include "proto/SystemState.h"
+#include "proto/TransferState.h"
 #include "proto/VFrame.h"
 
 // Command code 10: byte 4 sub-model. The codes that are not told here: Crc16Decoder.h.

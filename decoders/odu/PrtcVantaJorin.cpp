@@ -2,7 +2,9 @@
 
 #include "decoders/odu/EmergencyTable.h"
 #include "platform/core/Text.h"
+#include "proto/CommandState.h"
 #include "proto/Model.h"
+#include "proto/SystemState.h"
 
 // Command code 10: byte 4 sub-model, 2 is type 60, any other 59. The codes that are not told here: Crc16Decoder.h.
 //

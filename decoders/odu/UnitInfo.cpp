@@ -2,7 +2,7 @@
 
 #include "platform/core/Text.h"
 #include "proto/ItemTable.h"
-#include "proto/State.h"
+#include "proto/TransferState.h"
 
 namespace
 {

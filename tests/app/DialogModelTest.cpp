@@ -1,5 +1,6 @@
 #include "app/ModelSelect.h"
 #include "proto/SettingsFile.h"
+#include "proto/SystemState.h"
 #include "tests/app/MainWindow.h"
 
 namespace

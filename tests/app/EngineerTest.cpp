@@ -1,5 +1,7 @@
 #include "app/ModelSelect.h"
 #include "app/UnitConversion.h"
+#include "proto/LinkState.h"
+#include "proto/SystemState.h"
 #include "tests/app/MainWindow.h"
 #include "tests/peer/PeerLine.h"
 

@@ -7,7 +7,7 @@
 #include "proto/ItemCollector.h"
 #include "proto/Model.h"
 #include "proto/ProtoParser.h"
-#include "proto/State.h"
+#include "proto/SystemState.h"
 #include "res/Ids.h"
 #include "res/Pictures.h"
 #include "tests/peer/Peer.h"

@@ -1,6 +1,8 @@
 #include "app/ModelSelect.h"
 #include "tests/app/MainWindow.h"
 
+#include "proto/LinkState.h"
+#include "proto/SystemState.h"
 #include "tests/peer/PeerLine.h"
 
 namespace

@@ -1,3 +1,4 @@
+#include "proto/LinkState.h"
 #include "tests/app/MainWindow.h"
 
 namespace

@@ -1,3 +1,4 @@
+#include "proto/CommandState.h"
 #include "tests/app/MainWindow.h"
 
 namespace

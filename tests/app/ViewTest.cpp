@@ -1,5 +1,7 @@
 #include "tests/app/MainWindow.h"
 
+#include "proto/CommandState.h"
+#include "proto/LinkState.h"
 #include "tests/support/SampleSystem.h"
 
 namespace

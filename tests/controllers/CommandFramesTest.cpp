@@ -1,5 +1,7 @@
 #include "controllers/CommandFrames.h"
 #include "controllers/SendTwice.h"
+#include "proto/CommandState.h"
+#include "proto/SystemState.h"
 #include "tests/peer/PeerSystem.h"
 
 #include <gtest/gtest.h>

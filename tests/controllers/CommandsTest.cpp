@@ -1,5 +1,7 @@
 #include "tests/controllers/HubTest.h"
 
+#include "proto/CommandState.h"
+#include "proto/SystemState.h"
 #include "proto/VFrame.h"
 
 namespace

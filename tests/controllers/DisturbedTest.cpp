@@ -1,6 +1,8 @@
 #include "tests/controllers/HubTest.h"
 
 #include "proto/Checks.h"
+#include "proto/CommandState.h"
+#include "proto/LinkState.h"
 #include "tests/peer/PeerTerminal.h"
 
 #include <thread>

@@ -1,6 +1,8 @@
 #include "tests/controllers/HubTest.h"
 
 #include "proto/Checks.h"
+#include "proto/SystemState.h"
+#include "proto/TransferState.h"
 
 #include <random>
 

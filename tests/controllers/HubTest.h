@@ -7,6 +7,7 @@
 #include "platform/core/Text.h"
 #include "proto/HubWindows.h"
 #include "proto/ItemCollector.h"
+#include "proto/LinkState.h"
 #include "proto/Model.h"
 #include "proto/ProtoParser.h"
 #include "proto/SettingsFile.h"

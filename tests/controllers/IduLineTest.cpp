@@ -1,7 +1,9 @@
 #include "controllers/IduLineTalk.h"
 #include "decoders/odu/Decoders.h"
 #include "proto/CommPort.h"
+#include "proto/CommandState.h"
 #include "proto/Model.h"
+#include "proto/SystemState.h"
 #include "tests/controllers/HubTest.h"
 
 namespace

@@ -1,3 +1,5 @@
+#include "proto/LinkState.h"
+#include "proto/SystemState.h"
 #include "tests/controllers/HubTest.h"
 
 namespace

@@ -4,7 +4,7 @@
 #include "platform/core/Clock.h"
 #include "platform/core/Text.h"
 #include "proto/ItemPosting.h"
-#include "proto/State.h"
+#include "proto/SystemState.h"
 #include "proto/VFrame.h"
 #include "tests/decoders/Fields.h"
 #include "tests/decoders/IduOnly.h"

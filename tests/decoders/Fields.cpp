@@ -1,7 +1,10 @@
 #include "tests/decoders/Fields.h"
 
 #include "platform/core/Text.h"
-#include "proto/State.h"
+#include "proto/CommandState.h"
+#include "proto/LinkState.h"
+#include "proto/SystemState.h"
+#include "proto/TransferState.h"
 
 #include <variant>
 

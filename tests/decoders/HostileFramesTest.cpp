@@ -1,8 +1,9 @@
 #include "common/TextTable.h"
 #include "decoders/odu/Decoders.h"
 #include "proto/ItemPosting.h"
+#include "proto/LinkState.h"
 #include "proto/ModelTable.h"
-#include "proto/State.h"
+#include "proto/SystemState.h"
 #include "proto/VFrame.h"
 #include "tests/decoders/IduOnly.h"
 

@@ -5,6 +5,7 @@
 #include "decoders/idu/PrtcIdu4.h"
 #include "decoders/idu/PrtcIdu5.h"
 #include "decoders/odu/HeatRecovery.h"
+#include "proto/LinkState.h"
 #include "proto/ModelTable.h"
 #include "proto/VFrame.h"
 

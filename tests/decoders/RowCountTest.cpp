@@ -1,7 +1,7 @@
 #include "common/Messages.h"
 #include "decoders/odu/Decoders.h"
 #include "proto/ItemPosting.h"
-#include "proto/State.h"
+#include "proto/SystemState.h"
 
 #include <gtest/gtest.h>
 

@@ -70,7 +70,10 @@ TEST(House, FoldersUseOnlyWhatLiesBelowThem)
     ASSERT_GE(folders.size(), 10u);
     int sources = 0;
     for (const auto& [folder, uses] : folders) {
-        for (const std::string& name : ListFolder(JoinPath(SOURCE_DIR, folder))) {
+        const std::filesystem::path top = JoinPath(SOURCE_DIR, folder);
+        std::error_code noFolder;
+        for (const auto& entry : std::filesystem::recursive_directory_iterator(top, noFolder)) {
+            const std::string name = entry.path().lexically_relative(top);
             if (ExtensionOf(name) != "cpp" && ExtensionOf(name) != "h")
                 continue;
             ++sources;
@@ -78,7 +81,7 @@ TEST(House, FoldersUseOnlyWhatLiesBelowThem)
             const bool ofWindows = folder == "platform/ui";
             for (const Include& include : IncludesOf(text)) {
                 const std::string from = FolderOf(include.path);
-                EXPECT_TRUE(include.ofSystem || uses.contains(from))
+                EXPECT_TRUE(include.ofSystem || uses.contains(from) || uses.contains(FolderOf(from)))
                     << folder << "/" << name << " may not use this folder: " << include.line;
                 EXPECT_TRUE(ofWindows || !IsQt(include))
                     << folder << "/" << name << " may not use the toolkit: " << include.line;

@@ -1,7 +1,7 @@
 #include "monitor/GraphItems.h"
 #include "monitor/GraphAxes.h"
 #include "proto/ItemCollector.h"
-#include "proto/State.h"
+#include "proto/SystemState.h"
 
 #include <gtest/gtest.h>
 

@@ -3,6 +3,7 @@
 #include "proto/ItemCollector.h"
 #include "proto/ItemPosting.h"
 #include "proto/Model.h"
+#include "proto/SystemState.h"
 
 #include <gtest/gtest.h>
 

@@ -3,6 +3,7 @@
 #include "proto/ItemPosting.h"
 #include "proto/Model.h"
 #include "proto/SettingsFile.h"
+#include "proto/SystemState.h"
 #include "tests/support/TempFolder.h"
 
 #include <gtest/gtest.h>

@@ -2,7 +2,7 @@
 
 #include "decoders/odu/Decoders.h"
 #include "proto/ItemPosting.h"
-#include "proto/State.h"
+#include "proto/SystemState.h"
 
 #include <array>
 #include <cstdint>

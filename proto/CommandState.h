@@ -1,0 +1,100 @@
+#pragma once
+
+#include "proto/State.h"
+
+#include <array>
+#include <cstdint>
+
+// Commands: the control windows write them, the controllers send them.
+
+struct IDU_COMMAND {
+    int nSelected = 0; // other than 0: addressed
+    int nSetTemp = 22; // 16 to 30 degrees C
+    int nMode = 0;     // numbers of the window that serves the model type
+    int nCurMode = 0;  // mode that a stopped unit keeps; PrtcIdu5
+    int nFan = 0;      // 1 low, 2 middle, 3 high
+};
+inline std::array<IDU_COMMAND, 64> g_IDUCommand; // unit n stands at n - 1
+
+constexpr std::uint8_t kEndOfGroups = 31;
+// Groups of ten (0: units 1 to 9) for the 13- and 14-byte families; the rest holds 31.
+inline std::array<std::uint8_t, 8> g_IDUCommandGroups{31, 31, 31, 31, 31, 31, 31, 31};
+// Groups of eight for the CRC-16 families.
+inline std::array<std::uint8_t, 9> g_IDUCommandGroups8{31, 31, 31, 31, 31, 31, 31, 31, 31};
+
+struct IDU_EEV_TABLE {
+    std::array<std::uint8_t, 8> aGroupCode{31, 31, 31, 31, 31, 31, 31, 31}; // groups of eight to send
+    struct Entry {
+        int nSelect = 0, nValue = 0;
+    };
+    std::array<Entry, 64> aEntry; // unit n stands at n - 1
+};
+inline IDU_EEV_TABLE g_IduEevTable; // changes with every click in the window; RaiseEevRequest sends it
+
+// What the valve table can command, in the order in which it is served: "Original", "1pulse", "SC/SH TGT", "RPM",
+// "Drain Pump with RPM".
+enum class EevKind : int { Original, Pulse, Correction, FanSpeed, DrainPump };
+constexpr int kEevKinds = 5;
+struct IDU_EEV_ORDER {
+    IDU_EEV_TABLE table; // as it stood when the engineer gave the command
+    int number = 0;      // another one: the walk over the groups begins anew
+};
+inline std::array<IDU_EEV_ORDER, kEevKinds> g_IduEevOrders; // by kind
+
+struct HRU_RECORD {
+    int nZoningBits = 0; // bit 3 = pipe 1 ... bit 0 = pipe 4
+    int nPipeCount = 0;
+    int nOperation = 0; // 0 off, 1 cooling, 2 heating, 3 mixed
+    int aStoredIdu[4][8] = {};
+    int aSetIdu[4][8] = {}; // addresses of the central control, by pipe
+};
+inline std::array<HRU_RECORD, 16> g_HRUTable; // unit n stands at n - 1
+inline int g_nHruCoolOnly = 0, g_nHruHeatOnly = 0;
+inline int g_nHruSetIndex = 0;                      // from 0
+inline int g_nHruSetPipes = 0, g_nHruSetZoning = 0; // bit 3 = pipe 1 ...
+
+// Requests by slot: a window raises one, the controller clears it when it has gone out often enough,
+// and the window clears it when it closes.
+struct REQUEST {
+    int first = 0, second = 0;
+};
+inline std::array<REQUEST, 10> g_ControlRequest;
+enum : int {
+    kHruFrames = 2,   // first: heat-recovery control frames. second: coil cycle of the chillers (1 runs, 5 finished)
+    kEevOriginal = 3, // second: valve table, "Original". first: a step of the absorption chiller has reached its target
+    kEevPulse = 4,    // first: "1pulse". second: "RPM"
+    kDrainPump = 5,   // first: "Drain Pump with RPM". second: 1 pump on, 0 release
+    kIduFrames = 6,   // first: "SC/SH TGT". second: indoor-unit commands over the outdoor-unit link
+    kHruPages = 8,    // first: system page. second: unit page
+    kFineTables = 9,  // first: single packages ask for the fine refrigerant tables
+};
+inline int g_OduControlPending = 0;     // outdoor-unit control frames wait in the controller
+inline int g_DefrostOilRequest = 0;     // defrost or oil return is to be sent once
+inline int g_SpecialCommandPending = 0; // single packages
+inline int g_bSinglePIduControl = 0;    // type 12: the unit takes indoor-unit commands
+inline int g_bSinglePFaultDiag = 0;     // single-package decoder: the unit has the fault diagnosis
+// Gas heat pumps: page requests with the keys A to F.
+inline int g_MiscInfoRequest = 0, g_EcuNameRequest = 0, g_EcuStateRequest = 0;
+inline int g_EcuDtcRequest = 0, g_EcuNgRequest = 0, g_EcuDtcClearRequest = 0;
+
+// Outputs that the engineer forces: entry u is 1 while that output of outdoor unit u is forced.
+struct ODU_FORCE_MARKS {
+    std::array<int, 4> aInverter{}, aTviEev{}, aEev{}, aFan{}, aViEev{}, aScEev{};
+};
+inline ODU_FORCE_MARKS g_OduForceMarks;
+
+// Positions of the chiller actuators: entry 0 is the target that the engineer types, the others come from the decoder.
+inline std::array<int, 16> g_ChillerActuators;
+
+// Sends g_IduEevTable as it stands now. A command of another kind that is still on its way goes on.
+void RaiseEevRequest(EevKind kind);
+int& EevRequest(EevKind kind); // its place in g_ControlRequest
+// A command for the expansion valves and fans of the indoor units waits.
+bool AnyEevRequest();
+// Anything waits that a control window wants to be sent.
+bool AnyControlRequest();
+// Forgets all commands that wait.
+void ClearControlRequests();
+// Asked by a window at the moment when the engineer gives a command. False: nothing can reach a unit now, he has been
+// told why, and the window must raise no request.
+bool MayCommand();

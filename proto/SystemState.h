@@ -1,0 +1,59 @@
+#pragma once
+
+#include "proto/State.h"
+
+#include <array>
+#include <string>
+
+// The connected system: which model it is, how many units it has, and what the decoders tell others about them.
+
+// Kinds of indoor units.
+enum IduKind : int { kOrdinary, kAWHP, kDXC, kFAU, kGHU, kWHU, kCASCADE, kSHOWCASE };
+
+struct SYSTEM_INFO { // identification, model dialog, settings; the player puts in its own
+    int UnitOfIDU = 0;
+    int UnitOfODU = 0;
+    int UnitOfHRU = 16;
+    std::array<int, 8> SpecialIduCount{}; // by kind, 1 to 7: the most ever seen; indoor-unit decoders
+};
+inline SYSTEM_INFO g_System;
+
+struct PROTO_INFO {
+    int nModelType = -1; // 0 to 71; SetModelType, decoders on identification. -1: none
+};
+inline PROTO_INFO g_Proto;
+
+// What the model can do, its limits and its link: CurrentModel() in Model.h.
+
+// ---- What the decoders tell others about the units
+
+struct ODU_STATUS {
+    int nMode = 0;                                            // 0 off, 1 cooling, 2 heating
+    float fEvaporating = 0, fCondensing = 0, fOutdoorAir = 0; // degrees C
+    int nInverter[2] = {};                                    // compressor traces
+    int nFan[2] = {};                                         // fan traces * 10
+    int nMainEev = 0, nSubEev = 0, nSubcoolEev = 0, nFourthEev = 0;
+    int nInjectionEev[2] = {};
+    std::string text[2];
+};
+inline std::array<ODU_STATUS, 4> g_OduStatus; // outdoor-unit decoders; unit 0 is the master
+
+struct IDU_STATUS {
+    float fAir = 0; // degrees C; 300: no value
+    int nMode = 0;  // 255: no value yet
+    int nFan = 0;
+    int nCentral = 0;  // address of the central control
+    int nCapacity = 0; // code; PrtcIdu4 only
+};
+inline std::array<IDU_STATUS, 65> g_IduStatus;                  // indoor-unit decoders; unit n stands at n
+inline std::array<int, 65> g_SpecialIduKind;                    // indoor-unit decoders; unit n stands at n
+inline std::array<std::array<int, 65>, 8> g_SpecialIduList;     // by kind, entries from 1: addresses in order
+inline std::array<std::array<int, 64>, 8> g_SpecialIduPlayList; // by kind, entries from 0: those of the recording
+inline int g_bAltCapacityTable = 0; // indoor-unit decoders 1; hub and rebuild of the pages 0: newer capacity codes
+inline int bExistNEWHRU = 0;        // heat-recovery decoders: a unit of the newer kind is there
+inline int g_bCoolerSide = 0;       // combination units: the cooler reports
+inline int g_GhpCtRange = 0;        // gas heat pumps: other than 0 is current table 2
+
+// Combination units: diagnoses by outdoor unit and check point, 0 none, 1 to 6. The decoder writes them while the
+// check-point button is on; one stays until its value is found good again.
+inline std::array<std::array<int, 12>, 4> g_CheckPointResult;

@@ -1,0 +1,13 @@
+#include "proto/TransferState.h"
+
+bool AnyTransfer()
+{
+    return g_BlackBoxMode || g_ItrMode || g_ProductInfoRead || g_ItrInfoRead;
+}
+
+void ClearReportedTexts()
+{
+    g_ItrText = {};
+    g_OduModelText = g_OduSerialText = g_OduVersion = {};
+    g_IduModelText = g_IduSerialText = {};
+}
