@@ -5,10 +5,11 @@ fail() {
     exit 1
 }
 
+# install_packages LIST...: those of .ci/packages, and of the further lists in .ci that are named.
 # Asks for root rights only when a package is missing, and only once.
 install_packages() {
     local -a wanted missing command
-    mapfile -t wanted < <(sed 's/#.*//' "$root/.ci/packages" | tr -s ' \t' '\n' | grep .)
+    mapfile -t wanted < <(cd "$root/.ci" && sed 's/#.*//' packages "$@" | tr -s ' \t' '\n' | grep .)
     if ! command -v apt-get >/dev/null; then
         printf '%s\n' "This is no Debian system, so nothing is installed. VARO needs the like of: ${wanted[*]}" >&2
         return
