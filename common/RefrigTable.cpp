@@ -15,6 +15,7 @@ constexpr double kR410A[] = {3.565114, -0.422850, -0.000215, 0.001094, -0.001235
 // R407C boils over a range of temperatures: the high side has the dew line, the low side the bubble line.
 constexpr double kR407CHigh[] = {3.361616, -0.388027, -0.001312, -0.000186, -0.000591, 0.001343, 0.000636};
 constexpr double kR407CLow[] = {3.426791, -0.414599, -0.008039, -0.012849, 0.015190, 0.027008, 0.008495};
+constexpr double kR407CBubble[] = {3.4259, -0.415297, -0.000547, 0.00057, -0.000469}; // at high pressures
 
 // The sensor reports 0 kPa as code 25.5 and its full scale as 255.
 constexpr int kFirstCode = 26;
@@ -58,12 +59,14 @@ struct Refrigerant {
     Curve<int, 256> lowSatTemp;
     const Curve<int, 256>& highPressure;
     const Curve<int, 256>& lowPressure;
+    Curve<int, 256> highBubble = highSatTemp, lowDew = lowSatTemp;
 };
 
 constexpr Refrigerant kRefrigerants[] = {
     {"R410A", SaturationCurve(kR410A, 7500, 195), SaturationCurve(kR410A, 3000), kPressure7500, kPressure3000},
     {"R22", SaturationCurve(kR22, 4500), SaturationCurve(kR22, 1500), kPressure4500, kPressure1500},
-    {"R407C", SaturationCurve(kR407CHigh, 4500, 237), SaturationCurve(kR407CLow, 1500), kPressure4500, kPressure1500},
+    {"R407C", SaturationCurve(kR407CHigh, 4500, 237), SaturationCurve(kR407CLow, 1500), kPressure4500, kPressure1500,
+     SaturationCurve(kR407CBubble, 4500, 237), SaturationCurve(kR407CHigh, 1500)},
     {"R134A", HighSaturationR134A(), SaturationCurve(kR134A, 3000), kPressure7500, kPressure3000},
     {"R32", SaturationCurve(kR32, 7500, 199), SaturationCurve(kR32, 3000), kPressure7500, kPressure3000},
 };
@@ -78,15 +81,21 @@ bool CRefrigTable::Build(std::string_view refrigerant, bool tenBit)
         return false;
     Copy(m_aFixedHighPressure, kPressure7500);
     Copy(m_aFixedLowPressure, kPressure3000);
+    const auto highGlide = MakeCurve([r](int code) { return r->highSatTemp[code] - r->highBubble[code]; });
+    const auto lowGlide = MakeCurve([r](int code) { return r->lowDew[code] - r->lowSatTemp[code]; });
     if (tenBit) {
         m_nEntriesPerCode = 4;
         CopyQuarters(m_aHighSatTemp, r->highSatTemp, 10);
         CopyQuarters(m_aLowSatTemp, r->lowSatTemp, 10);
+        CopyQuarters(m_aHighGlide, highGlide, 10);
+        CopyQuarters(m_aLowGlide, lowGlide, 10);
         CopyQuarters(m_aHighPressure, r->highPressure);
         CopyQuarters(m_aLowPressure, r->lowPressure);
     } else {
         Copy(m_aHighSatTemp, r->highSatTemp, 10);
         Copy(m_aLowSatTemp, r->lowSatTemp, 10);
+        Copy(m_aHighGlide, highGlide, 10);
+        Copy(m_aLowGlide, lowGlide, 10);
         Copy(m_aHighPressure, r->highPressure);
         Copy(m_aLowPressure, r->lowPressure);
     }

@@ -6,8 +6,8 @@
 
 // Pressures and boiling temperatures of the refrigerant in the system, by the code of a pressure sensor.
 //
-// For 10-bit readings the last four arrays have 1024 entries: index them with the reading, or with 4 x an 8-bit code.
-// Else they have 256 entries, indexed with the 8-bit code.
+// For 10-bit readings the arrays after the first two have 1024 entries: index them with the reading, or with 4 x an
+// 8-bit code. Else they have 256 entries, indexed with the 8-bit code.
 class CRefrigTable
 {
 public:
@@ -27,6 +27,9 @@ public:
     Curve<float, 1024> m_aLowSatTemp;     // degrees C: evaporating temperature
     Curve<int, 1024> m_aHighPressure;     // kPa, gauge
     Curve<int, 1024> m_aLowPressure;      // kPa, gauge
+    // A blend boils over a range of temperatures; K, 0 for the others. Subcooling counts from the condensing
+    // temperature less this glide, the superheat of suction gas from the evaporating temperature plus that one.
+    Curve<float, 1024> m_aHighGlide, m_aLowGlide;
 
 private:
     int Entry(int code) const { return code >= 0 && code < 256 ? code * m_nEntriesPerCode : -1; }

@@ -37,8 +37,8 @@ void PostCell(const Table& t, int code, int kind, const Cell& cell)
                      cell.text);
 }
 
-void PostLabel(const Table& t, int code, int unit, int flag, const char* label)
+void PostLabel(const Table& t, int code, Measure measure, const char* label)
 {
     const int kind = std::string_view(label).starts_with("TXT_") ? kTextKey : kLiteral;
-    g_ItemQueue.Post({t.group, t.section, t.sub, code, kind, unit, flag}, label);
+    g_ItemQueue.Post({t.group, t.section, t.sub, code, kind, measure.quantity, measure.flag}, label);
 }

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "proto/ItemPosting.h"
+#include "proto/Measure.h"
 #include "proto/State.h"
 
 #include <algorithm>
@@ -20,18 +20,49 @@ struct Cell {
     bool none = false; // the row counts, but nothing is posted
 };
 
-// Where a table stands. first: number of its first row.
+// The places of the monitoring page, which is group 1.
+enum class Section { Targets = 1, IndoorUnits, OnOff, Actuators, Sensors, Model, Graphs, Limits };
+// The other windows that show items.
+enum class Group {
+    SpecialIdu = 5,
+    Emergency,
+    HeatRecovery,
+    Noise,
+    Miscellaneous,
+    Additional,
+    FaultDetection,
+    OduInfo,
+    IduInfo,
+    AmountEntry,
+};
+
+// Where a table stands: its place, its sub-section there, and the number of its first row.
 struct Table {
-    int group = 1, section = 1, sub = 1, first = 1;
+    int group, section, sub, first;
+
+    constexpr Table(Section place, int subSection = 1, int firstRow = 1)
+        : group(1), section(int(place)), sub(subSection), first(firstRow)
+    {
+    }
+    constexpr Table(Group window, int subSection = 1, int firstRow = 1)
+        : group(int(window)), section(1), sub(subSection), first(firstRow)
+    {
+    }
+    // For a window that has several sections.
+    constexpr Table InSection(int number) const
+    {
+        Table moved = *this;
+        moved.section = number;
+        return moved;
+    }
 };
 
 // One line: its label, and how its value is made.
 template <class Unit>
 struct Row {
-    unsigned on;                // the variants that have this row
-    const char* label;          // a TXT_ key, a literal text, or null
-    int unit, flag;             // of the label
-    int kind;                   // of the value
+    unsigned on;       // the variants that have this row
+    const char* label; // a TXT_ key, a literal text, or null
+    Measure measure;
     Cell (*value)(const Unit&); // null: a label without value
     int column = 0;             // 0: the column of the unit that is posted
 };
@@ -51,8 +82,8 @@ inline Cell None()
 // ---- Posting
 
 void PostCell(const Table& table, int code, int kind, const Cell& cell);
-// A label that begins with TXT_ is a key, any other text stands as it is. The flag of a label stands behind its unit.
-void PostLabel(const Table& table, int code, int unit, int flag, const char* label);
+// A label that begins with TXT_ is a key, any other text stands as it is.
+void PostLabel(const Table& table, int code, Measure measure, const char* label);
 
 template <class Unit>
 int CountRows(std::span<const Row<Unit>> rows, unsigned is)
@@ -69,7 +100,7 @@ void PostLabels(Table table, std::span<const Row<Unit>> rows, unsigned is, int c
         if (!(r.on & is))
             continue;
         if (r.label)
-            PostLabel(table, row * 100 + column, r.unit, r.flag, r.label);
+            PostLabel(table, row * 100 + column, r.measure, r.label);
         ++row;
     }
 }
@@ -82,7 +113,7 @@ void PostValues(Table table, std::span<const Row<Unit>> rows, unsigned is, int c
         if (!(r.on & is))
             continue;
         if (r.value)
-            PostCell(table, row * 100 + (r.column ? r.column : column), r.kind, r.value(unit));
+            PostCell(table, row * 100 + (r.column ? r.column : column), r.measure.kind, r.value(unit));
         ++row;
     }
 }
@@ -115,8 +146,7 @@ struct Pair {
     unsigned on;
     int row, pair; // pair 1, 2, 3: label in column 1, 3, 5, value beside it
     const char* label;
-    int unit, flag; // the flag stands on label and value
-    int kind;
+    Measure measure; // its flag stands on label and value
     Of of;
     Cell (*value)(const Unit&);
 };
@@ -126,7 +156,7 @@ void PostPairLabels(Table table, const Pair<Unit> (&pairs)[N], unsigned is)
 {
     for (const Pair<Unit>& p : pairs)
         if (p.on & is)
-            PostLabel(table, p.row * 100 + p.pair * 2 - 1, p.unit, p.flag, p.label);
+            PostLabel(table, p.row * 100 + p.pair * 2 - 1, p.measure, p.label);
 }
 
 template <class Unit, std::size_t N>
@@ -141,7 +171,7 @@ void PostPairs(Table table, const Pair<Unit> (&pairs)[N], unsigned is, std::span
             all.text += (n % 2 ? "/" : "\n") + one.text;
             all.colour = std::max(all.colour, one.colour);
         }
-        all.flag = p.flag;
-        PostCell(table, p.row * 100 + p.pair * 2, p.kind, all);
+        all.flag = p.measure.flag;
+        PostCell(table, p.row * 100 + p.pair * 2, p.measure.kind, all);
     }
 }

@@ -68,25 +68,25 @@ int UnitCount()
     return std::clamp(g_System.UnitOfIDU, 0, 64);
 }
 
-constexpr Table kLines = {1, 2, 1};
+constexpr Table kLines{Section::IndoorUnits};
 
 constexpr struct {
     IduColumn column;
     const char* key;
-    int unit, flag;
+    Measure measure;
 } kColumns[] = {
-    {kCapacityColumn, "TXT_IDU_CAPACITY", 87, 0},
-    {kModeColumn, "TXT_IDU_MODE", 97, 0},
-    {kFanColumn, "TXT_IDU_WIND", 98, 0},
-    {kValveColumn, "TXT_IDU_EEV", 90, 0},
-    {kAirColumn, "TXT_IDU_AIR_TEMP", 83, 0},
-    {kPipeInColumn, "TXT_IDU_PIPE_IN_TEMP", 83, 0},
-    {kPipeOutColumn, "TXT_IDU_PIPE_OUT_TEMP", 83, 0},
-    {kGapColumn, "TXT_IDU_SCSH", 84, 1},
-    {kKindColumn, "TXT_IDU_ADDITIONAL_INFORMATION", 99, 0},
-    {kCountColumn, "TXT_IDU_COMMUNICATION", 0, 0},
-    {kCentralColumn, "TXT_IDU_CENTRAL_CONTROL_ADDRESS", 0, 0},
-    {kErrorColumn, "TXT_IDU_ERROR_NUMBER", 81, 0},
+    {kCapacityColumn, "TXT_IDU_CAPACITY", kUnitSize},
+    {kModeColumn, "TXT_IDU_MODE", kModeIcon},
+    {kFanColumn, "TXT_IDU_WIND", kFanIcon},
+    {kValveColumn, "TXT_IDU_EEV", kPulses},
+    {kAirColumn, "TXT_IDU_AIR_TEMP", kCelsius},
+    {kPipeInColumn, "TXT_IDU_PIPE_IN_TEMP", kCelsius},
+    {kPipeOutColumn, "TXT_IDU_PIPE_OUT_TEMP", kCelsius},
+    {kGapColumn, "TXT_IDU_SCSH", kKelvin},
+    {kKindColumn, "TXT_IDU_ADDITIONAL_INFORMATION", kWording},
+    {kCountColumn, "TXT_IDU_COMMUNICATION", kBare},
+    {kCentralColumn, "TXT_IDU_CENTRAL_CONTROL_ADDRESS", kBare},
+    {kErrorColumn, "TXT_IDU_ERROR_NUMBER", kWhole},
 };
 
 // By kind, from 1 on.
@@ -340,7 +340,7 @@ void IduDecoder::CopyCounts(FrameBytes b, int place, int first, int last)
 void IduDecoder::PostColumnLabels() const
 {
     for (const auto& c : kColumns)
-        PostLabel(kLines, c.column, c.unit, c.flag, c.key);
+        PostLabel(kLines, c.column, c.measure, c.key);
 }
 
 void IduDecoder::PostColumn(int n, int column, int kind, Cell cell, int flag) const
@@ -387,8 +387,8 @@ void IduDecoder::PostTemperatures(int n, const Cell& airCell, float air, float i
     PostColumn(n, kPipeInColumn, kTemperature, F2(in));
     PostColumn(n, kPipeOutColumn, kTemperature, F2(out));
     const int mode = UnitsHaveModes() ? m_Row[n].mode & 3 : g_OduStatus[0].nMode;
-    const float condensing = g_OduStatus[0].fCondensing;
-    PostColumn(n, kGapColumn, kDifference, mode == 1 ? F2(out - in) : mode == 2 ? F2(condensing - in) : D(0), 1);
+    const float bubble = g_OduStatus[0].fCondensing - g_OduStatus[0].fHighGlide;
+    PostColumn(n, kGapColumn, kDifference, mode == 1 ? F2(out - in) : mode == 2 ? F2(bubble - in) : D(0), kKelvin.flag);
 }
 
 void IduDecoder::PostKindAndCount(int n) const
@@ -495,13 +495,13 @@ void IduDecoder::PostBlock(int kind) const
     if (column + counts[kind] > kBlockColumns)
         return;
 
-    constexpr Table kBlocks = {5, 1, 1, 2};
+    constexpr Table kBlocks{Group::SpecialIdu, 1, 2};
     const auto rows = SpecialBlock(kind, Variant());
-    PostLabel(kBlocks, 100 + column, 100, 7, kKinds[kind].name);
+    PostLabel(kBlocks, 100 + column, Shaded(kText), kKinds[kind].name);
     PostLabels(kBlocks, rows, Variant(), column);
     for (int i = 1; i <= counts[kind]; ++i) {
         const int n = g_SpecialIduList[kind][i];
-        PostLabel(kBlocks, 100 + column + i, 100, 7, kKinds[kind].name);
+        PostLabel(kBlocks, 100 + column + i, Shaded(kText), kKinds[kind].name);
         PostValues(kBlocks, rows, Variant(), column + i, SpecialUnit{n, m_Row[n], m_Detail[n], m_cSensor, m_cMatch});
     }
 }

@@ -48,9 +48,9 @@ void PrtcIdu4::SetIDUMultiLang() const
 {
     PostColumnLabels();
     if (ShowsHumidity())
-        PostLabel({1, 2, 1}, kHumidityColumn, 81, 0, "TXT_OUT_HUMIDITY");
+        PostLabel({Section::IndoorUnits}, kHumidityColumn, kWhole, "TXT_OUT_HUMIDITY");
     if (ShowsGapTarget())
-        PostLabel({1, 2, 1}, kGapTargetColumn, 84, 0, "TXT_IDU_SCSH_TGT");
+        PostLabel({Section::IndoorUnits}, kGapTargetColumn, Unflagged(kKelvin), "TXT_IDU_SCSH_TGT");
 }
 
 void PrtcIdu4::DecodeIduRow(FrameBytes b)

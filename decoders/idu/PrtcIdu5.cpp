@@ -38,8 +38,8 @@ PrtcIdu5::PrtcIdu5() : IduDecoder("PrtcIdu5")
 void PrtcIdu5::SetIDUMultiLang() const
 {
     PostColumnLabels();
-    PostLabel({1, 2, 1}, kHumidityColumn, 81, 0, "TXT_OUT_HUMIDITY");
-    PostLabel({1, 2, 1}, kLockColumn, 81, 0, "TXT_IDU_LOCK");
+    PostLabel({Section::IndoorUnits}, kHumidityColumn, kWhole, "TXT_OUT_HUMIDITY");
+    PostLabel({Section::IndoorUnits}, kLockColumn, kWhole, "TXT_IDU_LOCK");
 }
 
 void PrtcIdu5::DecodeIduRow(FrameBytes b)

@@ -1,6 +1,6 @@
 #include "decoders/odu/PrtcGen5.h"
 
-#include "decoders/odu/UnitInfo.h"
+#include "decoders/sections/UnitInfo.h"
 #include "proto/CommandState.h"
 #include "proto/LinkState.h"
 #include "proto/Model.h"
@@ -143,108 +143,108 @@ Cell Missing(const View&)
     return {"-"};
 }
 
-constexpr Table kOnOff1Table{1, 3, 1}, kOnOff2Table{1, 3, 2};
-constexpr Table kActuator1Table{1, 4, 1}, kActuator2Table{1, 4, 2};
-constexpr Table kSensorTable{1, 5, 1}, kElectricTable{1, 5, 2, kElectricRows + 1};
-constexpr Table kSecondExchangerTable{1, 5, 2, kElectricRows + 3};
-constexpr Table kAmountTable{6, 1, 1, kEmergencyRows + 1};
+constexpr Table kOnOff1Table{Section::OnOff}, kOnOff2Table{Section::OnOff, 2};
+constexpr Table kActuator1Table{Section::Actuators}, kActuator2Table{Section::Actuators, 2};
+constexpr Table kSensorTable{Section::Sensors}, kElectricTable{Section::Sensors, 2, kElectricRows + 1};
+constexpr Table kSecondExchangerTable{Section::Sensors, 2, kElectricRows + 3};
+constexpr Table kAmountTable{Group::Emergency, 1, kEmergencyRows + 1};
 
 // clang-format off
 constexpr Row<View> kOnOff1[] = {
-    {kAll,             "TXT_ACCUM",                82, 0, kOnOff, [](const View& v) { return D(v.o.accumulator); }},
-    {kAll,             "TXT_4WAY",                 82, 0, kOnOff, [](const View& v) { return D(v.o.fourWay); }},
-    {k54,              "TXT_4WAY2",                82, 6, kOnOff, [](const View& v) { return D(v.o.fourWay2); }},
-    {k52 | k57 | k58,  "TXT_4WAY2",                82, 0, kOnOff, [](const View& v) { return D(v.o.fourWay2); }},
-    {kAll & ~k54,      "TXT_ACT_HEX_VAPOER_VALVE", 82, 7, kOnOff, [](const View& v) { return D(v.o.exchangerVapour); }},
-    {kAll,             "TXT_EQ_VALVE",             82, 0, kOnOff, [](const View& v) { return D(v.o.equalising); }},
-    {kAll,             "TXT_RECEIVER_IN",          82, 0, kOnOff, [](const View& v) { return D(v.o.receiverIn); }},
-    {kAll,             "TXT_RECEIVER_OUT",         82, 0, kOnOff, [](const View& v) { return D(v.o.receiverOut); }},
-    {kAll,             "TXT_VAPOR_INJECTION",      82, 0, kOnOff, [](const View& v) { return D(v.o.vapourInjection); }},
-    {kAll,             "TXT_COMP1_OIL_LEVEL",      82, 7, kOnOff, [](const View& v) { return D(v.o.oilLevel[0]); }},
-    {kAll,             "TXT_COMP2_OIL_LEVEL",      82, 7, kOnOff, [](const View& v) { return D(v.o.oilLevel[1]); }},
+    {kAll,             "TXT_ACCUM",                kLamp,         [](const View& v) { return D(v.o.accumulator); }},
+    {kAll,             "TXT_4WAY",                 kLamp,         [](const View& v) { return D(v.o.fourWay); }},
+    {k54,              "TXT_4WAY2",                Light(kLamp),  [](const View& v) { return D(v.o.fourWay2); }},
+    {k52 | k57 | k58,  "TXT_4WAY2",                kLamp,         [](const View& v) { return D(v.o.fourWay2); }},
+    {kAll & ~k54,      "TXT_ACT_HEX_VAPOER_VALVE", Shaded(kLamp), [](const View& v) { return D(v.o.exchangerVapour); }},
+    {kAll,             "TXT_EQ_VALVE",             kLamp,         [](const View& v) { return D(v.o.equalising); }},
+    {kAll,             "TXT_RECEIVER_IN",          kLamp,         [](const View& v) { return D(v.o.receiverIn); }},
+    {kAll,             "TXT_RECEIVER_OUT",         kLamp,         [](const View& v) { return D(v.o.receiverOut); }},
+    {kAll,             "TXT_VAPOR_INJECTION",      kLamp,         [](const View& v) { return D(v.o.vapourInjection); }},
+    {kAll,             "TXT_COMP1_OIL_LEVEL",      Shaded(kLamp), [](const View& v) { return D(v.o.oilLevel[0]); }},
+    {kAll,             "TXT_COMP2_OIL_LEVEL",      Shaded(kLamp), [](const View& v) { return D(v.o.oilLevel[1]); }},
 };
 
 constexpr Row<View> kOnOff2[] = {
-    {kAll & ~k54,      "TXT_HEX_HIGH",             82, 7, kOnOff, [](const View& v) { return D(v.o.exchangerHigh); }},
-    {kAll & ~k54,      "TXT_HEX_LOW",              82, 7, kOnOff, [](const View& v) { return D(v.o.exchangerLow); }},
-    {k54,              "TXT_INV_PREHEAT",          82, 6, kOnOff, [](const View& v) { return D(v.o.preheat[0]); }},
-    {k54,              "TXT_INV2_PREHEAT",         82, 6, kOnOff, [](const View& v) { return D(v.o.preheat[1]); }},
-    {kAll & ~k54,      "TXT_INV_PREHEAT",          82, 0, kOnOff, [](const View& v) { return D(v.o.preheat[0]); }},
-    {kAll & ~k54,      "TXT_INV2_PREHEAT",         82, 0, kOnOff, [](const View& v) { return D(v.o.preheat[1]); }},
-    {k53 | k71,        "TXT_ACTIVE_OIL1",          82, 0, kOnOff, [](const View& v) { return D(v.o.activeOil[0]); }},
-    {k53 | k71,        "TXT_ACTIVE_OIL2",          82, 0, kOnOff, [](const View& v) { return D(v.o.activeOil[1]); }},
-    {kAll,             "TXT_ODU_DRY_CONTACT",      82, 0, kOnOff, [](const View& v) { return D(!(v.o.dryContact[0] && v.o.dryContact[1])); }},
-    {kAll,             "TXT_SNOW_DEEP",            82, 0, kOnOff, [](const View& v) { return D(SnowDepth(v.o.snow)); }},
-    {k57 | k58,        "TXT_BASE_PAN_HEATER",      82, 0, kOnOff, [](const View& v) { return D(v.o.activeOil[0]); }},
+    {kAll & ~k54,      "TXT_HEX_HIGH",        Shaded(kLamp), [](const View& v) { return D(v.o.exchangerHigh); }},
+    {kAll & ~k54,      "TXT_HEX_LOW",         Shaded(kLamp), [](const View& v) { return D(v.o.exchangerLow); }},
+    {k54,              "TXT_INV_PREHEAT",     Light(kLamp),  [](const View& v) { return D(v.o.preheat[0]); }},
+    {k54,              "TXT_INV2_PREHEAT",    Light(kLamp),  [](const View& v) { return D(v.o.preheat[1]); }},
+    {kAll & ~k54,      "TXT_INV_PREHEAT",     kLamp,         [](const View& v) { return D(v.o.preheat[0]); }},
+    {kAll & ~k54,      "TXT_INV2_PREHEAT",    kLamp,         [](const View& v) { return D(v.o.preheat[1]); }},
+    {k53 | k71,        "TXT_ACTIVE_OIL1",     kLamp,         [](const View& v) { return D(v.o.activeOil[0]); }},
+    {k53 | k71,        "TXT_ACTIVE_OIL2",     kLamp,         [](const View& v) { return D(v.o.activeOil[1]); }},
+    {kAll,             "TXT_ODU_DRY_CONTACT", kLamp,         [](const View& v) { return D(!(v.o.dryContact[0] && v.o.dryContact[1])); }},
+    {kAll,             "TXT_SNOW_DEEP",       kLamp,         [](const View& v) { return D(SnowDepth(v.o.snow)); }},
+    {k57 | k58,        "TXT_BASE_PAN_HEATER", kLamp,         [](const View& v) { return D(v.o.activeOil[0]); }},
 };
 
 constexpr Row<View> kActuator1[] = {
-    {kAll, "TXT_INV1_TARGETTING_N_TRACE", 92, 7, 12, Inverter<0>},
-    {kAll, "TXT_INV2_TARGETTING_N_TRACE", 92, 7, 12, Inverter<1>},
-    {kAll, "TXT_FAN1_TARGETTING",         91, 0, 11, [](const View& v) { return Fan<0>(v, v.o.fanTarget[0]); }},
-    {kAll, "TXT_FAN1_TRACE",              91, 0, 11, [](const View& v) { return Fan<0>(v, v.o.fanTrace[0]); }},
-    {kAll, "TXT_FAN2_TARGETTING",         91, 0, 11, [](const View& v) { return Fan<1>(v, v.o.fanTarget[1]); }},
-    {kAll, "TXT_FAN2_TRACE",              91, 0, 11, [](const View& v) { return Fan<1>(v, v.o.fanTrace[1]); }},
+    {kAll, "TXT_INV1_TARGETTING_N_TRACE", Shaded(kHertz), Inverter<0>},
+    {kAll, "TXT_INV2_TARGETTING_N_TRACE", Shaded(kHertz), Inverter<1>},
+    {kAll, "TXT_FAN1_TARGETTING",         kRpm,           [](const View& v) { return Fan<0>(v, v.o.fanTarget[0]); }},
+    {kAll, "TXT_FAN1_TRACE",              kRpm,           [](const View& v) { return Fan<0>(v, v.o.fanTrace[0]); }},
+    {kAll, "TXT_FAN2_TARGETTING",         kRpm,           [](const View& v) { return Fan<1>(v, v.o.fanTarget[1]); }},
+    {kAll, "TXT_FAN2_TRACE",              kRpm,           [](const View& v) { return Fan<1>(v, v.o.fanTrace[1]); }},
 };
 
 constexpr Row<View> kActuator2[] = {
-    {kAll,                   "TXT_MAIN_EEV",   90, 7, 10, [](const View& v) { return Valve(v, v.o.mainEev, g_OduForceMarks.aEev); }},
-    {kAll,                   "TXT_SUB_EEV",    90, 7, 10, [](const View& v) { return Valve(v, v.o.subEev, g_OduForceMarks.aEev); }},
-    {kAll,                   "TXT_SC_EEV",     90, 0, 10, [](const View& v) { return Valve(v, v.o.subcoolEev, g_OduForceMarks.aScEev); }},
-    {k52 | k53 | k54 | k71,  "TXT_DVI_EEV",    90, 0, 10, [](const View& v) { return Valve(v, v.o.fourthEev, g_OduForceMarks.aTviEev); }},
-    {k56,                    "TXT_LB_EEV",     90, 0, 10, [](const View& v) { return Valve(v, v.o.fourthEev, g_OduForceMarks.aTviEev); }},
-    {k57 | k58,              "TXT_DVI_LB_EEV", 90, 0, 10, [](const View& v) { return Valve(v, v.o.fourthEev, g_OduForceMarks.aTviEev); }},
-    {kAll,                   "TXT_VI_EEV1",    90, 7, 10, [](const View& v) { return Valve(v, v.o.injectionEev[0], g_OduForceMarks.aViEev); }},
-    {kAll,                   "TXT_VI_EEV2",    90, 7, 10, [](const View& v) { return Valve(v, v.o.injectionEev[1], g_OduForceMarks.aViEev); }},
+    {kAll,                   "TXT_MAIN_EEV",   Shaded(kPulses), [](const View& v) { return Valve(v, v.o.mainEev, g_OduForceMarks.aEev); }},
+    {kAll,                   "TXT_SUB_EEV",    Shaded(kPulses), [](const View& v) { return Valve(v, v.o.subEev, g_OduForceMarks.aEev); }},
+    {kAll,                   "TXT_SC_EEV",     kPulses,         [](const View& v) { return Valve(v, v.o.subcoolEev, g_OduForceMarks.aScEev); }},
+    {k52 | k53 | k54 | k71,  "TXT_DVI_EEV",    kPulses,         [](const View& v) { return Valve(v, v.o.fourthEev, g_OduForceMarks.aTviEev); }},
+    {k56,                    "TXT_LB_EEV",     kPulses,         [](const View& v) { return Valve(v, v.o.fourthEev, g_OduForceMarks.aTviEev); }},
+    {k57 | k58,              "TXT_DVI_LB_EEV", kPulses,         [](const View& v) { return Valve(v, v.o.fourthEev, g_OduForceMarks.aTviEev); }},
+    {kAll,                   "TXT_VI_EEV1",    Shaded(kPulses), [](const View& v) { return Valve(v, v.o.injectionEev[0], g_OduForceMarks.aViEev); }},
+    {kAll,                   "TXT_VI_EEV2",    Shaded(kPulses), [](const View& v) { return Valve(v, v.o.injectionEev[1], g_OduForceMarks.aViEev); }},
 };
 
 constexpr unsigned kLbOut = k56 | k57 | k58;
 constexpr Row<View> kSensors[] = {
-    {kAll,           "TXT_AIR_TEMP",                 83, 0, kTemperature, [](const View& v) { return F1(v.sensor.m_aAir[v.o.air]); }},
-    {kAll,           "TXT_SUCTION_TEMP",             83, 0, kTemperature, [](const View& v) { return F1(v.sensor.m_aSuction[v.o.suction]); }},
-    {kAll,           "TXT_CONDENSING_TEMP",          83, 7, kTemperature, [](const View& v) { return F1(v.match.m_aHighSatTemp[v.o.high]); }},
-    {kAll,           "TXT_EVAPORATING_TEMP",         83, 7, kTemperature, [](const View& v) { return F1(v.match.m_aLowSatTemp[v.o.low]); }},
-    {kAll,           "TXT_INV1_DISCHARGE_TEMP",      83, 0, kTemperature, [](const View& v) { return F1(v.sensor.m_aDischarge[v.o.discharge[0]]); }},
-    {kAll,           "TXT_INV2_DISCHARGE_TEMP",      83, 0, kTemperature, [](const View& v) { return F1(v.sensor.m_aDischarge[v.o.discharge[1]]); }},
-    {kAll,           "TXT_HEAT_EXCHANGER_TEMP",      83, 7, kTemperature, [](const View& v) { return Pipe(v, v.o.exchanger); }},
-    {kAll,           "TXT_HEAT_EXCHANGER_UP_TEMP",   83, 7, kTemperature, [](const View& v) { return Pipe(v, v.o.exchangerUp); }},
-    {kAll & ~k54,    "TXT_HEAT_EXCHANGER_DOWN_TEMP", 83, 7, kTemperature, [](const View& v) { return Pipe(v, v.o.exchangerDown); }},
-    {kAll & ~k52,    "TXT_SC_PIPE_IN_TEMP",          83, 6, kTemperature, [](const View& v) { return Pipe(v, v.o.subcoolIn); }},
-    {k52,            "TXT_SC_PIPE_IN_TEMP",          83, 0, kTemperature, [](const View& v) { return Pipe(v, v.o.subcoolIn); }},
-    {kAll,           "TXT_SC_PIPE_OUT_TEMP",         83, 0, kTemperature, [](const View& v) { return Pipe(v, v.o.subcoolOut); }},
-    {kAll,           "TXT_SC_PIPE_LIQUID_PIPE_TEMP", 83, 0, kTemperature, [](const View& v) { return Pipe(v, v.o.liquidPipe); }},
-    {kAll & ~kLbOut, "TXT_DVI_IN_TEMP",              83, 7, kTemperature, [](const View& v) { return Pipe(v, v.o.dviIn); }},
-    {kAll & ~kLbOut, "TXT_DVI_OUT_TEMP",             83, 7, kTemperature, [](const View& v) { return Pipe(v, v.o.dviOut); }},
-    {kLbOut,         "TXT_LB_OUT_TEMP",              83, 7, kTemperature, [](const View& v) { return Pipe(v, v.o.dviOut); }},
-    {kAll & ~k52,    "TXT_INV1_IPM_TEMP",            83, 6, kTemperature, [](const View& v) { return D(v.o.drives.inverter[0].ipm); }},
-    {k52,            "TXT_INV1_IPM_TEMP",            83, 0, kTemperature, [](const View& v) { return D(v.o.drives.inverter[0].ipm); }},
-    {kAll,           "TXT_INV2_IPM_TEMP",            83, 0, kTemperature, [](const View& v) { return D(v.o.drives.inverter[1].ipm); }},
-    {kAll,           "TXT_FAN_HEATSINK_TEMP",        83, 7, kTemperature, [](const View& v) { return D(v.o.drives.fan[0].heatSink); }},
-    {kAll,           "TXT_FAN2_HEATSINK_TEMP",       83, 7, kTemperature, [](const View& v) { return D(v.o.drives.fan[1].heatSink); }},
-    {kAll & ~k52,    "TXT_OUT_HUMIDITY",             81, 6, 1,            [](const View& v) { return D(v.o.humidity); }},
-    {k52,            "TXT_OUT_HUMIDITY",             81, 0, 1,            [](const View& v) { return D(v.o.humidity); }},
-    {kAll,           "TXT_NOISE_LEVEL",              81, 0, 1,            [](const View& v) { return D(v.o.noise); }},
+    {kAll,           "TXT_AIR_TEMP",                 kCelsius,         [](const View& v) { return F1(v.sensor.m_aAir[v.o.air]); }},
+    {kAll,           "TXT_SUCTION_TEMP",             kCelsius,         [](const View& v) { return F1(v.sensor.m_aSuction[v.o.suction]); }},
+    {kAll,           "TXT_CONDENSING_TEMP",          Shaded(kCelsius), [](const View& v) { return F1(v.match.m_aHighSatTemp[v.o.high]); }},
+    {kAll,           "TXT_EVAPORATING_TEMP",         Shaded(kCelsius), [](const View& v) { return F1(v.match.m_aLowSatTemp[v.o.low]); }},
+    {kAll,           "TXT_INV1_DISCHARGE_TEMP",      kCelsius,         [](const View& v) { return F1(v.sensor.m_aDischarge[v.o.discharge[0]]); }},
+    {kAll,           "TXT_INV2_DISCHARGE_TEMP",      kCelsius,         [](const View& v) { return F1(v.sensor.m_aDischarge[v.o.discharge[1]]); }},
+    {kAll,           "TXT_HEAT_EXCHANGER_TEMP",      Shaded(kCelsius), [](const View& v) { return Pipe(v, v.o.exchanger); }},
+    {kAll,           "TXT_HEAT_EXCHANGER_UP_TEMP",   Shaded(kCelsius), [](const View& v) { return Pipe(v, v.o.exchangerUp); }},
+    {kAll & ~k54,    "TXT_HEAT_EXCHANGER_DOWN_TEMP", Shaded(kCelsius), [](const View& v) { return Pipe(v, v.o.exchangerDown); }},
+    {kAll & ~k52,    "TXT_SC_PIPE_IN_TEMP",          Light(kCelsius),  [](const View& v) { return Pipe(v, v.o.subcoolIn); }},
+    {k52,            "TXT_SC_PIPE_IN_TEMP",          kCelsius,         [](const View& v) { return Pipe(v, v.o.subcoolIn); }},
+    {kAll,           "TXT_SC_PIPE_OUT_TEMP",         kCelsius,         [](const View& v) { return Pipe(v, v.o.subcoolOut); }},
+    {kAll,           "TXT_SC_PIPE_LIQUID_PIPE_TEMP", kCelsius,         [](const View& v) { return Pipe(v, v.o.liquidPipe); }},
+    {kAll & ~kLbOut, "TXT_DVI_IN_TEMP",              Shaded(kCelsius), [](const View& v) { return Pipe(v, v.o.dviIn); }},
+    {kAll & ~kLbOut, "TXT_DVI_OUT_TEMP",             Shaded(kCelsius), [](const View& v) { return Pipe(v, v.o.dviOut); }},
+    {kLbOut,         "TXT_LB_OUT_TEMP",              Shaded(kCelsius), [](const View& v) { return Pipe(v, v.o.dviOut); }},
+    {kAll & ~k52,    "TXT_INV1_IPM_TEMP",            Light(kCelsius),  [](const View& v) { return D(v.o.drives.inverter[0].ipm); }},
+    {k52,            "TXT_INV1_IPM_TEMP",            kCelsius,         [](const View& v) { return D(v.o.drives.inverter[0].ipm); }},
+    {kAll,           "TXT_INV2_IPM_TEMP",            kCelsius,         [](const View& v) { return D(v.o.drives.inverter[1].ipm); }},
+    {kAll,           "TXT_FAN_HEATSINK_TEMP",        Shaded(kCelsius), [](const View& v) { return D(v.o.drives.fan[0].heatSink); }},
+    {kAll,           "TXT_FAN2_HEATSINK_TEMP",       Shaded(kCelsius), [](const View& v) { return D(v.o.drives.fan[1].heatSink); }},
+    {kAll & ~k52,    "TXT_OUT_HUMIDITY",             Light(kWhole),    [](const View& v) { return D(v.o.humidity); }},
+    {k52,            "TXT_OUT_HUMIDITY",             kWhole,           [](const View& v) { return D(v.o.humidity); }},
+    {kAll,           "TXT_NOISE_LEVEL",              kWhole,           [](const View& v) { return D(v.o.noise); }},
 };
 
 // Below the rows that every family with these drives has.
 constexpr Row<View> kPower[] = {
-    {kAll, "TXT_INSTANT_POWER_CONSUMPTION", 89, 0, 9, Missing},
-    {kAll, "TXT_ACCRUE_POWER_CONSUMPTION",  89, 0, 9, Missing},
+    {kAll, "TXT_INSTANT_POWER_CONSUMPTION", kWatts, Missing},
+    {kAll, "TXT_ACCRUE_POWER_CONSUMPTION",  kWatts, Missing},
 };
 constexpr Row<View> kSecondExchanger[] = {
-    {k71, "TXT_HEAT_EXCHANGER_TEMP2",      83, 7, kTemperature, [](const View& v) { return Pipe(v, v.o.secondExchanger[0]); }},
-    {k71, "TXT_HEAT_EXCHANGER_UP_TEMP2",   83, 7, kTemperature, [](const View& v) { return Pipe(v, v.o.secondExchanger[1]); }},
-    {k71, "TXT_HEAT_EXCHANGER_DOWN_TEMP2", 83, 7, kTemperature, [](const View& v) { return Pipe(v, v.o.secondExchanger[2]); }},
+    {k71, "TXT_HEAT_EXCHANGER_TEMP2",      Shaded(kCelsius), [](const View& v) { return Pipe(v, v.o.secondExchanger[0]); }},
+    {k71, "TXT_HEAT_EXCHANGER_UP_TEMP2",   Shaded(kCelsius), [](const View& v) { return Pipe(v, v.o.secondExchanger[1]); }},
+    {k71, "TXT_HEAT_EXCHANGER_DOWN_TEMP2", Shaded(kCelsius), [](const View& v) { return Pipe(v, v.o.secondExchanger[2]); }},
 };
 
 constexpr Row<SystemControl> kAmounts[] = {
-    {1, "TXT_EMERGENCY_LIQUID_BACKOPR",          100, 0, kLiteral, [](const SystemControl&) { return Cell{"-"}; }},
-    {1, "TXT_EMERGENCY_LIQUID_COOL",             100, 0, kLiteral, [](const SystemControl&) { return Cell{"-"}; }},
-    {1, "TXT_EMERGENCY_LIQUID_NONOPR_ODU",       100, 0, kLiteral, [](const SystemControl&) { return Cell{"-"}; }},
-    {1, "TXT_EMERGENCY_DEFROST_CONDITION",        82, 0, 1,        [](const SystemControl& s) { return D(s.defrostCondition); }},
-    {1, "TXT_EMERGENCY_FDD_ITR_FLAG",             82, 0, 1,        [](const SystemControl& s) { return D(s.testRun); }},
-    {1, "TXT_EMERGENCY_FDD_AMOUNT_TOTAL_REF",     82, 0, 1,        [](const SystemControl& s) { return D(s.totalAmount); }},
-    {1, "TXT_EMERGENCY_FDD_AMOUNT_STANDARD_REF",  82, 0, 1,        [](const SystemControl& s) { return D(s.standardAmount); }},
+    {1, "TXT_EMERGENCY_LIQUID_BACKOPR",          kText,            [](const SystemControl&) { return Cell{"-"}; }},
+    {1, "TXT_EMERGENCY_LIQUID_COOL",             kText,            [](const SystemControl&) { return Cell{"-"}; }},
+    {1, "TXT_EMERGENCY_LIQUID_NONOPR_ODU",       kText,            [](const SystemControl&) { return Cell{"-"}; }},
+    {1, "TXT_EMERGENCY_DEFROST_CONDITION",       kLamp.As(kWhole), [](const SystemControl& s) { return D(s.defrostCondition); }},
+    {1, "TXT_EMERGENCY_FDD_ITR_FLAG",            kLamp.As(kWhole), [](const SystemControl& s) { return D(s.testRun); }},
+    {1, "TXT_EMERGENCY_FDD_AMOUNT_TOTAL_REF",    kLamp.As(kWhole), [](const SystemControl& s) { return D(s.totalAmount); }},
+    {1, "TXT_EMERGENCY_FDD_AMOUNT_STANDARD_REF", kLamp.As(kWhole), [](const SystemControl& s) { return D(s.standardAmount); }},
 };
 // clang-format on
 

@@ -1,8 +1,8 @@
 #pragma once
 
-#include "decoders/odu/Crc16Decoder.h"
-#include "decoders/odu/EmergencyTable.h"
-#include "decoders/odu/FaultDetection.h"
+#include "decoders/sections/Crc16Decoder.h"
+#include "decoders/sections/EmergencyTable.h"
+#include "decoders/sections/FaultDetection.h"
 
 // What an outdoor unit of generation 5 reports on top.
 struct Gen5Unit : Crc16Unit {

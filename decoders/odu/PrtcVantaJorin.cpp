@@ -1,6 +1,6 @@
 #include "decoders/odu/PrtcVantaJorin.h"
 
-#include "decoders/odu/EmergencyTable.h"
+#include "decoders/sections/EmergencyTable.h"
 #include "platform/core/Text.h"
 #include "proto/CommandState.h"
 #include "proto/Model.h"
@@ -108,94 +108,94 @@ Cell Protection(const JorinControl& c)
 }
 
 constexpr unsigned kSharedTargets = kAllTargetCells & ~kIduPipesCell & ~kSubcoolingCell;
-constexpr Table kTargetTable{1, 1};
-constexpr Table kOnOffTable{1, 3};
-constexpr Table kActuator1Table{1, 4, 1}, kActuator2Table{1, 4, 2};
-constexpr Table kSensorTable{1, 5};
-constexpr Table kControlTable{6, 1, 1, 16}; // below the rows that each outdoor unit fills
+constexpr Table kTargetTable{Section::Targets};
+constexpr Table kOnOffTable{Section::OnOff};
+constexpr Table kActuator1Table{Section::Actuators}, kActuator2Table{Section::Actuators, 2};
+constexpr Table kSensorTable{Section::Sensors};
+constexpr Table kControlTable{Group::Emergency, 1, 16}; // below the rows that each outdoor unit fills
 
 // clang-format off
 constexpr Pair<MidPressure> kTargets[] = {
-    {k59, 1, 3, "TXT_CONNECTED_JORIN",         99, 0, kTextKey,  Of::First, [](const MidPressure&) { return Key("TXT_SET_CONNECT_FREEZER", 99); }},
-    {k60, 1, 3, "TXT_CONNECTED_JORIN",         99, 0, kTextKey,  Of::First, [](const MidPressure&) { return Key("TXT_SET_CONNECT_COOLLER", 99); }},
-    {k59, 3, 3, "TXT_MID_PRESSURE_TARGETTING", 85, 0, kPressure, Of::First, [](const MidPressure& p) { return D(p.target); }},
-    {k59, 4, 3, "TXT_MID_PRESSURE_TRACE",      85, 0, kPressure, Of::Each,  [](const MidPressure& p) { return D(p.trace); }},
+    {k59, 1, 3, "TXT_CONNECTED_JORIN",         kWording,    Of::First, [](const MidPressure&) { return Key("TXT_SET_CONNECT_FREEZER", kWording.quantity); }},
+    {k60, 1, 3, "TXT_CONNECTED_JORIN",         kWording,    Of::First, [](const MidPressure&) { return Key("TXT_SET_CONNECT_COOLLER", kWording.quantity); }},
+    {k59, 3, 3, "TXT_MID_PRESSURE_TARGETTING", kKilopascal, Of::First, [](const MidPressure& p) { return D(p.target); }},
+    {k59, 4, 3, "TXT_MID_PRESSURE_TRACE",      kKilopascal, Of::Each,  [](const MidPressure& p) { return D(p.trace); }},
 };
 
 constexpr Row<View> kOnOffRows[] = {
-    {kBoth, "TXT_ACCUM",           82, 0, kOnOff, [](const View& v) { return D(v.o.accumulator); }},
-    {kBoth, "TXT_INV_PREHEAT",     82, 0, kOnOff, [](const View& v) { return D(v.o.preheat[0]); }},
-    {kBoth, "TXT_INV2_PREHEAT",    82, 0, kOnOff, [](const View& v) { return D(v.o.preheat[1]); }},
-    {kBoth, "TXT_COMP1_OIL_LEVEL", 82, 7, kOnOff, [](const View& v) { return D(v.o.oilLevel[0]); }},
-    {kBoth, "TXT_COMP2_OIL_LEVEL", 82, 7, kOnOff, [](const View& v) { return D(v.o.oilLevel[1]); }},
-    {k59,   "TXT_CHECK_2STAGE",    82, 0, kOnOff, [](const View& v) { return D(v.o.twoStage); }},
-    {k60,   "TXT_MID_VALVE",       82, 0, kOnOff, [](const View& v) { return D(v.o.midValve); }},
+    {kBoth, "TXT_ACCUM",           kLamp,         [](const View& v) { return D(v.o.accumulator); }},
+    {kBoth, "TXT_INV_PREHEAT",     kLamp,         [](const View& v) { return D(v.o.preheat[0]); }},
+    {kBoth, "TXT_INV2_PREHEAT",    kLamp,         [](const View& v) { return D(v.o.preheat[1]); }},
+    {kBoth, "TXT_COMP1_OIL_LEVEL", Shaded(kLamp), [](const View& v) { return D(v.o.oilLevel[0]); }},
+    {kBoth, "TXT_COMP2_OIL_LEVEL", Shaded(kLamp), [](const View& v) { return D(v.o.oilLevel[1]); }},
+    {k59,   "TXT_CHECK_2STAGE",    kLamp,         [](const View& v) { return D(v.o.twoStage); }},
+    {k60,   "TXT_MID_VALVE",       kLamp,         [](const View& v) { return D(v.o.midValve); }},
 };
 
 constexpr Row<View> kActuator1Rows[] = {
-    {kBoth, "TXT_INV1_TARGETTING_N_TRACE", 92, 7, 12, Inverter<0>},
-    {kBoth, "TXT_INV2_TARGETTING_N_TRACE", 92, 7, 12, Inverter<1>},
-    {kBoth, "TXT_FAN1_TARGETTING",         91, 0, 11, [](const View& v) { return Fan<0>(v, v.o.fanTarget[0]); }},
-    {kBoth, "TXT_FAN1_TRACE",              91, 0, 11, [](const View& v) { return Fan<0>(v, v.o.fanTrace[0]); }},
-    {kBoth, "TXT_FAN2_TRACE",              91, 0, 11, [](const View& v) { return Fan<1>(v, v.o.fanTrace[1]); }},
-    {kBoth, "TXT_INTERCOOLER_EEV",         90, 0, 10, [](const View& v) { return D(v.o.intercoolerEev); }},
+    {kBoth, "TXT_INV1_TARGETTING_N_TRACE", Shaded(kHertz), Inverter<0>},
+    {kBoth, "TXT_INV2_TARGETTING_N_TRACE", Shaded(kHertz), Inverter<1>},
+    {kBoth, "TXT_FAN1_TARGETTING",         kRpm,           [](const View& v) { return Fan<0>(v, v.o.fanTarget[0]); }},
+    {kBoth, "TXT_FAN1_TRACE",              kRpm,           [](const View& v) { return Fan<0>(v, v.o.fanTrace[0]); }},
+    {kBoth, "TXT_FAN2_TRACE",              kRpm,           [](const View& v) { return Fan<1>(v, v.o.fanTrace[1]); }},
+    {kBoth, "TXT_INTERCOOLER_EEV",         kPulses,        [](const View& v) { return D(v.o.intercoolerEev); }},
 };
 
 constexpr Row<View> kActuator2Rows[] = {
-    {kBoth, "TXT_SC_EEV",                     90, 0, 10, [](const View& v) { return D(v.o.subcoolEev, v.subcoolColour); }},
-    {k59,   "TXT_OIl_EQ_EEV",                 90, 0, 10, OilEev},
-    {k60,   "TXT_UPPER_LIQUID_INJECTION_EEV", 90, 0, 10, OilEev},
-    {k59,   "TXT_UPPER_LIQUID_BYPASS_EEV",    90, 0, 10, [](const View& v) { return D(v.o.upperBypassEev); }},
-    {k59,   "TXT_LOWER_LIQUID_BYPASS_EEV",    90, 0, 10, [](const View& v) { return D(v.o.lowerBypassEev); }},
-    {k59,   "TXT_HOTGAS_EEV",                 90, 0, 10, [](const View& v) { return D(v.o.hotGasEev); }},
+    {kBoth, "TXT_SC_EEV",                     kPulses, [](const View& v) { return D(v.o.subcoolEev, v.subcoolColour); }},
+    {k59,   "TXT_OIl_EQ_EEV",                 kPulses, OilEev},
+    {k60,   "TXT_UPPER_LIQUID_INJECTION_EEV", kPulses, OilEev},
+    {k59,   "TXT_UPPER_LIQUID_BYPASS_EEV",    kPulses, [](const View& v) { return D(v.o.upperBypassEev); }},
+    {k59,   "TXT_LOWER_LIQUID_BYPASS_EEV",    kPulses, [](const View& v) { return D(v.o.lowerBypassEev); }},
+    {k59,   "TXT_HOTGAS_EEV",                 kPulses, [](const View& v) { return D(v.o.hotGasEev); }},
 };
 
 // No page tells the temperatures of the heat exchanger and the liquid pipe.
 constexpr Row<View> kSensorRows[] = {
-    {kBoth, "TXT_AIR_TEMP",                 83, 0, kTemperature, [](const View& v) { return F1(v.sensor.m_aAir[v.o.air]); }},
-    {kBoth, "TXT_SUCTION_TEMP",             83, 0, kTemperature, [](const View& v) { return F1(v.Suction()); }},
-    {kBoth, "TXT_CONDENSING_TEMP",          83, 7, kTemperature, [](const View& v) { return F1(v.Condensing(), v.condensingColour); }},
-    {kBoth, "TXT_EVAPORATING_TEMP",         83, 7, kTemperature, [](const View& v) { return F1(v.Evaporating(), v.evaporatingColour); }},
-    {kBoth, "TXT_INV1_DISCHARGE_TEMP",      83, 0, kTemperature, [](const View& v) { return F1(v.Discharge(0), v.dischargeColour[0]); }},
-    {kBoth, "TXT_INV2_DISCHARGE_TEMP",      83, 0, kTemperature, [](const View& v) { return F1(v.Discharge(1), v.dischargeColour[1]); }},
-    {kBoth, "TXT_HEAT_EXCHANGER_TEMP",      83, 7, kTemperature, Unknown},
-    {kBoth, "TXT_INTERCOOLER_TEMP_IN",      83, 0, kTemperature, [](const View& v) { return v.Pipe(v.o.intercoolerIn); }},
-    {kBoth, "TXT_INTERCOOLER_TEMP_OUT",     83, 0, kTemperature, [](const View& v) { return v.Pipe(v.o.intercoolerOut); }},
-    {kBoth, "TXT_SC_PIPE_IN_TEMP",          83, 7, kTemperature, [](const View& v) { return v.Pipe(v.o.subcoolIn); }},
-    {kBoth, "TXT_SC_PIPE_OUT_TEMP",         83, 7, kTemperature, [](const View& v) { return v.Pipe(v.o.subcoolOut); }},
-    {kBoth, "TXT_SC_PIPE_LIQUID_PIPE_TEMP", 83, 0, kTemperature, Unknown},
-    {kBoth, "TXT_INV1_IPM_TEMP",            83, 6, kTemperature, [](const View& v) { return D(v.o.drives.inverter[0].ipm); }},
-    {kBoth, "TXT_INV2_IPM_TEMP",            83, 6, kTemperature, [](const View& v) { return D(v.o.drives.inverter[1].ipm); }},
+    {kBoth, "TXT_AIR_TEMP",                 kCelsius,         [](const View& v) { return F1(v.sensor.m_aAir[v.o.air]); }},
+    {kBoth, "TXT_SUCTION_TEMP",             kCelsius,         [](const View& v) { return F1(v.Suction()); }},
+    {kBoth, "TXT_CONDENSING_TEMP",          Shaded(kCelsius), [](const View& v) { return F1(v.Condensing(), v.condensingColour); }},
+    {kBoth, "TXT_EVAPORATING_TEMP",         Shaded(kCelsius), [](const View& v) { return F1(v.Evaporating(), v.evaporatingColour); }},
+    {kBoth, "TXT_INV1_DISCHARGE_TEMP",      kCelsius,         [](const View& v) { return F1(v.Discharge(0), v.dischargeColour[0]); }},
+    {kBoth, "TXT_INV2_DISCHARGE_TEMP",      kCelsius,         [](const View& v) { return F1(v.Discharge(1), v.dischargeColour[1]); }},
+    {kBoth, "TXT_HEAT_EXCHANGER_TEMP",      Shaded(kCelsius), Unknown},
+    {kBoth, "TXT_INTERCOOLER_TEMP_IN",      kCelsius,         [](const View& v) { return v.Pipe(v.o.intercoolerIn); }},
+    {kBoth, "TXT_INTERCOOLER_TEMP_OUT",     kCelsius,         [](const View& v) { return v.Pipe(v.o.intercoolerOut); }},
+    {kBoth, "TXT_SC_PIPE_IN_TEMP",          Shaded(kCelsius), [](const View& v) { return v.Pipe(v.o.subcoolIn); }},
+    {kBoth, "TXT_SC_PIPE_OUT_TEMP",         Shaded(kCelsius), [](const View& v) { return v.Pipe(v.o.subcoolOut); }},
+    {kBoth, "TXT_SC_PIPE_LIQUID_PIPE_TEMP", kCelsius,         Unknown},
+    {kBoth, "TXT_INV1_IPM_TEMP",            Light(kCelsius),  [](const View& v) { return D(v.o.drives.inverter[0].ipm); }},
+    {kBoth, "TXT_INV2_IPM_TEMP",            Light(kCelsius),  [](const View& v) { return D(v.o.drives.inverter[1].ipm); }},
 };
 
 constexpr Row<JorinControl> kControlRows[] = {
-    {kOduLink, "TXT_EMERGENCY_STEP_COMP_CONTROL",         81, 0, 1,      Step<0>},
-    {kOduLink, "TXT_EMERGENCY_STEP_FAN_CONTROL",          81, 0, 1,      Step<1>},
-    {kOduLink, "TXT_EMERGENCY_STEP_EEV_CONTROL",          81, 0, 1,      Step<2>},
-    {kOduLink, "TXT_EMERGENCY_STEP_SCEEV_CONTROL",        81, 0, 1,      Step<3>},
-    {kOduLink, "TXT_EMERGENCY_STEP_BYPASS_EEV_CONTROL",   81, 0, 1,      Step<4>},
-    {kOduLink, "TXT_EMERGENCY_STEP_LIQUID_EEV_CONTROL",   81, 0, 1,      Step<5>},
-    {kOduLink, "TXT_EMERGENCY_STEP_SHOWCASE_ON_CONTROL",  81, 0, 1,      Step<6>},
-    {kOduLink, "TXT_EMERGENCY_STEP_SHOWCASE_OFF_CONTROL", 81, 0, 1,      Step<7>},
-    {kOduLink, "TXT_EMERGENCY_OIL_FLAG",                  82, 0, kOnOff, [](const JorinControl& c) { return D(c.oilFlag); }},
-    {kOduLink, "TXT_EMERGENCY_MENUSET_STATE",             81, 0, 1,      [](const JorinControl& c) { return D(c.menuState); }},
-    {kOduLink, "TXT_EMERGENCY_MENU_CATEGORY",             81, 0, 1,      [](const JorinControl& c) { return D(c.menuCategory); }},
-    {kOduLink, "TXT_EMERGENCY_INV_FRQLIMIT",              82, 0, kOnOff, Protection<1>},
-    {kOduLink, "TXT_EMERGENCY_LOWTEMP_OPR_COOL",          82, 0, kOnOff, Protection<2>},
-    {kOduLink, "TXT_EMERGENCY_IPM_TEMP_LIMIT",            82, 0, kOnOff, Protection<3>},
-    {kOduLink, "TXT_EMERGENCY_PRESS_LIMIT",               82, 0, kOnOff, Protection<5>},
-    {kOduLink, "TXT_EMERGENCY_PRESS_RATIO_LIMIT",         82, 0, kOnOff, Protection<6>},
-    {kOduLink | kIduLine, "TXT_EMERGENCY_DYNAMIC_DIAGNOSIS",   81, 0, 0, nullptr},
-    {kOduLink | kIduLine, "TXT_EMERGENCY_DYNAMIC_DIAGNOSIS2",  81, 0, 0, nullptr},
-    {kOduLink | kIduLine, "TXT_EMERGENCY_DYNAMIC_DIAGNOSIS3",  81, 0, 0, nullptr},
-    {kOduLink | kIduLine, "TXT_EMERGENCY_DYNAMIC_DIAGNOSIS4",  81, 0, 0, nullptr},
-    {kOduLink | kIduLine, "TXT_EMERGENCY_DYNAMIC_DIAGNOSIS5",  81, 0, 0, nullptr},
-    {kOduLink | kIduLine, "TXT_EMERGENCY_DYNAMIC_DIAGNOSIS6",  81, 0, 0, nullptr},
-    {kOduLink | kIduLine, "TXT_EMERGENCY_DYNAMIC_DIAGNOSIS7",  81, 0, 0, nullptr},
-    {kOduLink | kIduLine, "TXT_EMERGENCY_DYNAMIC_DIAGNOSIS8",  81, 0, 0, nullptr},
-    {kOduLink | kIduLine, "TXT_EMERGENCY_DYNAMIC_DIAGNOSIS9",  81, 0, 0, nullptr},
-    {kOduLink | kIduLine, "TXT_EMERGENCY_DYNAMIC_DIAGNOSIS10", 81, 0, 0, nullptr},
-    {kOduLink | kIduLine, "TXT_EMERGENCY_DYNAMIC_DIAGNOSIS11", 81, 0, 0, nullptr},
+    {kOduLink, "TXT_EMERGENCY_STEP_COMP_CONTROL",              kWhole,              Step<0>},
+    {kOduLink, "TXT_EMERGENCY_STEP_FAN_CONTROL",               kWhole,              Step<1>},
+    {kOduLink, "TXT_EMERGENCY_STEP_EEV_CONTROL",               kWhole,              Step<2>},
+    {kOduLink, "TXT_EMERGENCY_STEP_SCEEV_CONTROL",             kWhole,              Step<3>},
+    {kOduLink, "TXT_EMERGENCY_STEP_BYPASS_EEV_CONTROL",        kWhole,              Step<4>},
+    {kOduLink, "TXT_EMERGENCY_STEP_LIQUID_EEV_CONTROL",        kWhole,              Step<5>},
+    {kOduLink, "TXT_EMERGENCY_STEP_SHOWCASE_ON_CONTROL",       kWhole,              Step<6>},
+    {kOduLink, "TXT_EMERGENCY_STEP_SHOWCASE_OFF_CONTROL",      kWhole,              Step<7>},
+    {kOduLink, "TXT_EMERGENCY_OIL_FLAG",                       kLamp,               [](const JorinControl& c) { return D(c.oilFlag); }},
+    {kOduLink, "TXT_EMERGENCY_MENUSET_STATE",                  kWhole,              [](const JorinControl& c) { return D(c.menuState); }},
+    {kOduLink, "TXT_EMERGENCY_MENU_CATEGORY",                  kWhole,              [](const JorinControl& c) { return D(c.menuCategory); }},
+    {kOduLink, "TXT_EMERGENCY_INV_FRQLIMIT",                   kLamp,               Protection<1>},
+    {kOduLink, "TXT_EMERGENCY_LOWTEMP_OPR_COOL",               kLamp,               Protection<2>},
+    {kOduLink, "TXT_EMERGENCY_IPM_TEMP_LIMIT",                 kLamp,               Protection<3>},
+    {kOduLink, "TXT_EMERGENCY_PRESS_LIMIT",                    kLamp,               Protection<5>},
+    {kOduLink, "TXT_EMERGENCY_PRESS_RATIO_LIMIT",              kLamp,               Protection<6>},
+    {kOduLink | kIduLine, "TXT_EMERGENCY_DYNAMIC_DIAGNOSIS",   kWhole.As(kDecimal), nullptr},
+    {kOduLink | kIduLine, "TXT_EMERGENCY_DYNAMIC_DIAGNOSIS2",  kWhole.As(kDecimal), nullptr},
+    {kOduLink | kIduLine, "TXT_EMERGENCY_DYNAMIC_DIAGNOSIS3",  kWhole.As(kDecimal), nullptr},
+    {kOduLink | kIduLine, "TXT_EMERGENCY_DYNAMIC_DIAGNOSIS4",  kWhole.As(kDecimal), nullptr},
+    {kOduLink | kIduLine, "TXT_EMERGENCY_DYNAMIC_DIAGNOSIS5",  kWhole.As(kDecimal), nullptr},
+    {kOduLink | kIduLine, "TXT_EMERGENCY_DYNAMIC_DIAGNOSIS6",  kWhole.As(kDecimal), nullptr},
+    {kOduLink | kIduLine, "TXT_EMERGENCY_DYNAMIC_DIAGNOSIS7",  kWhole.As(kDecimal), nullptr},
+    {kOduLink | kIduLine, "TXT_EMERGENCY_DYNAMIC_DIAGNOSIS8",  kWhole.As(kDecimal), nullptr},
+    {kOduLink | kIduLine, "TXT_EMERGENCY_DYNAMIC_DIAGNOSIS9",  kWhole.As(kDecimal), nullptr},
+    {kOduLink | kIduLine, "TXT_EMERGENCY_DYNAMIC_DIAGNOSIS10", kWhole.As(kDecimal), nullptr},
+    {kOduLink | kIduLine, "TXT_EMERGENCY_DYNAMIC_DIAGNOSIS11", kWhole.As(kDecimal), nullptr},
 };
 // clang-format on
 
@@ -288,7 +288,7 @@ void PrtcVantaJorin::SetMultiLang() const
     PostPairLabels(kTargetTable, kTargets, is);
     if (is == k60)
         for (int code : {305, 306, 405, 406}) // the mid pressure
-            PostCell(kTargetTable, code, kLiteral, {"", kNoQuantity});
+            PostCell(kTargetTable, code, kLiteral, {"", kText.quantity});
     m_idu.SetIDUMultiLang();
     PostLabels(kOnOffTable, kOnOffRows, is);
     PostLabels(kActuator1Table, kActuator1Rows, is);
@@ -378,7 +378,7 @@ void PrtcVantaJorin::SetSensorSection(int unit) const
     view.dischargeColour[0] = Judge(unit, CheckPoint::Discharge1, view.Discharge(0));
     view.dischargeColour[1] = Judge(unit, CheckPoint::Discharge2, view.Discharge(1));
     // No row shows these: only the diagnosis counts.
-    Judge(unit, CheckPoint::SuctionSuperheat, view.Suction() - evaporating);
+    Judge(unit, CheckPoint::SuctionSuperheat, TargetsOf(o).Superheat(view.Suction()));
     Judge(unit, CheckPoint::DischargeSuperheat1, view.Discharge(0) - condensing);
     Judge(unit, CheckPoint::DischargeSuperheat2, view.Discharge(1) - condensing);
     PostValues(kSensorTable, kSensorRows, Variant(), 2 + unit, view);

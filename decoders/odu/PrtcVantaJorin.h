@@ -1,7 +1,7 @@
 #pragma once
 
-#include "decoders/odu/CheckPoints.h"
-#include "decoders/odu/Crc16Decoder.h"
+#include "decoders/sections/CheckPoints.h"
+#include "decoders/sections/Crc16Decoder.h"
 
 // What an outdoor unit for air conditioning and refrigeration reports on top.
 struct JorinUnit : Crc16Unit {

@@ -4,7 +4,7 @@
 #include "decoders/idu/PrtcIdu3.h"
 #include "decoders/idu/PrtcIdu4.h"
 #include "decoders/idu/PrtcIdu5.h"
-#include "decoders/odu/HeatRecovery.h"
+#include "decoders/sections/HeatRecovery.h"
 #include "proto/LinkState.h"
 #include "proto/ModelTable.h"
 #include "proto/VFrame.h"

@@ -1,4 +1,4 @@
-#include "decoders/odu/CheckPoints.h"
+#include "decoders/sections/CheckPoints.h"
 
 #include "proto/ItemPosting.h"
 #include "proto/SystemState.h"

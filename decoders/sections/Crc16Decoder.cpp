@@ -1,6 +1,6 @@
-#include "decoders/odu/Crc16Decoder.h"
+#include "decoders/sections/Crc16Decoder.h"
 
-#include "decoders/odu/EmergencyTable.h"
+#include "decoders/sections/EmergencyTable.h"
 #include "platform/core/Text.h"
 #include "proto/LinkState.h"
 #include "proto/Model.h"
@@ -158,6 +158,8 @@ void Crc16Decoder::PostLinePage(int page)
         SetUnitSections(unit);
         if (unit == 0)
             SetModelSection(0);
+        else
+            SetErrorLine();
         SetLimitSection(unit);
     } else if (page >= kOduPageEnd && page < kModelPageEnd) {
         SetModelSection(0);
@@ -233,8 +235,7 @@ void Crc16Decoder::SetUnitSections(int unit)
     }
     status.nSubcoolEev = o.subcoolEev;
     status.fOutdoorAir = m_cSensor.m_aAir[o.air];
-    status.fCondensing = m_cMatch.m_aHighSatTemp[o.high];
-    status.fEvaporating = m_cMatch.m_aLowSatTemp[o.low];
+    SetStatusPressures(unit, m_cMatch, o.high, o.low);
 
     SetOnOffSection(unit);
     SetActuatorSection(unit);
@@ -251,41 +252,35 @@ void Crc16Decoder::SetModelSection(int unit)
 {
     if (!HasOdu(unit))
         return;
-    constexpr Table kModelTable{1, 6};
-    auto post = [&](int line, std::string text, int colour = kNormal) {
-        PostCell(kModelTable, line, 1, {std::move(text), colour});
-    };
-    auto postAll = [&](int line, auto textOf) {
-        post(line, JoinUnits(OduCount(), [&](int n) { return textOf(Unit(n)); }));
+    auto postAll = [&](ModelLine line, auto textOf) {
+        PostModelLine(line, {JoinUnits(OduCount(), [&](int n) { return textOf(Unit(n)); })});
     };
 
-    Crc16Unit& own = Unit(unit);
-    post(1, std::to_string(own.mode));
-    g_OduStatus[unit].nMode = own.mode;
-    if (own.error)
-        post(3, Format("%d-%d", own.error, own.number), kAlert);
-    else
-        post(3, "");
-    post(4, GetModelType(Type()).model);
-    postAll(5, [](const Crc16Unit& o) { return MainText(o.version.main); });
-    postAll(6, [](const Crc16Unit& o) { return std::to_string(o.version.extension); });
-    postAll(7, [](const Crc16Unit& o) { return o.version.Eeprom(); });
-    postAll(8, [](const Crc16Unit& o) { return Two(o.drives.inverter[0].version, o.drives.inverter[1].version); });
-    postAll(9, [](const Crc16Unit& o) { return Two(o.drives.fan[0].version, o.drives.fan[1].version); });
-    own.told.Tell("ODU", own.number, own.error, !m_hru);
+    g_OduStatus[unit].nMode = Unit(unit).mode;
+    PostModelLine(kModeLine, D(Unit(unit).mode));
+    SetErrorLine();
+    PostModelLine(kNameLine, {GetModelType(Type()).model});
+    postAll(kMainVersionLine, [](const Crc16Unit& o) { return MainText(o.version.main); });
+    postAll(kExtensionLine, [](const Crc16Unit& o) { return std::to_string(o.version.extension); });
+    postAll(kEepromLine, [](const Crc16Unit& o) { return o.version.Eeprom(); });
+    postAll(kInverterVersionLine,
+            [](const Crc16Unit& o) { return Two(o.drives.inverter[0].version, o.drives.inverter[1].version); });
+    postAll(kFanVersionLine, [](const Crc16Unit& o) { return Two(o.drives.fan[0].version, o.drives.fan[1].version); });
+}
+
+void Crc16Decoder::SetErrorLine()
+{
+    PostErrors([this](int n) -> Crc16Unit& { return Unit(n); }, !m_hru);
 }
 
 OduTargets Crc16Decoder::TargetsOf(const Crc16Unit& o) const
 {
     OduTargets t;
     t.highTarget = m_cMatch.m_aHighPressure[o.highTarget];
-    t.high = m_cMatch.m_aHighPressure[o.high];
     t.lowTarget = m_cMatch.m_aLowPressure[o.lowTarget];
-    t.low = m_cMatch.m_aLowPressure[o.low];
     t.superheatTarget = float(o.superheatTarget) / 10;
     t.subcoolTarget = float(o.subcoolTarget) / 10;
-    t.condensing = m_cMatch.m_aHighSatTemp[o.high];
-    t.evaporating = m_cMatch.m_aLowSatTemp[o.low];
+    t.SetPressures(m_cMatch, o.high, o.low);
     t.suction = m_cSensor.m_aSuction[o.suction];
     t.subcoolOut = m_cSensor.m_aPipe[o.subcoolOut];
     return t;

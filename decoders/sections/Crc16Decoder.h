@@ -3,9 +3,9 @@
 #include "common/RefrigTable.h"
 #include "common/SensorTable.h"
 #include "decoders/idu/PrtcIdu5.h"
-#include "decoders/odu/Drives.h"
-#include "decoders/odu/HeatRecovery.h"
-#include "decoders/odu/NoiseBands.h"
+#include "decoders/sections/Drives.h"
+#include "decoders/sections/HeatRecovery.h"
+#include "decoders/sections/NoiseBands.h"
 #include "proto/Decoder.h"
 #include "proto/SystemState.h"
 
@@ -100,7 +100,8 @@ private:
     void PostLinePage(int page);
     void SetUnitSections(int unit);
     void SetLimitSection(int unit);
-    void SetModelSection(int unit); // mode and error of the unit, versions of all
+    void SetModelSection(int unit); // mode of the unit, errors and versions of all
+    void SetErrorLine();
 
     int m_type;
     NoiseBands m_noise;

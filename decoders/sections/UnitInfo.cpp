@@ -1,4 +1,4 @@
-#include "decoders/odu/UnitInfo.h"
+#include "decoders/sections/UnitInfo.h"
 
 #include "platform/core/Text.h"
 #include "proto/ItemTable.h"
@@ -23,12 +23,12 @@ std::string ProductText(FrameBytes frame, int place)
 
 void SetODUOpTimeData(FrameBytes b)
 {
-    constexpr Table kTimes{12, 1, 3};
+    constexpr Table kTimes{Group::OduInfo, 3};
     for (int unit = 0; unit < 4; ++unit) {
         const int first = 15 * unit, row = (unit + 1) * 100;
         for (int k = 1; k <= 4; ++k)
-            PostCell(kTimes, row + k, 1, Counter(b, first + 3 * k));
-        PostCell(kTimes, row + 5, 1, Counter(b, first));
+            PostCell(kTimes, row + k, kWhole.kind, Counter(b, first + 3 * k));
+        PostCell(kTimes, row + 5, kWhole.kind, Counter(b, first));
     }
 }
 
@@ -36,15 +36,15 @@ bool SetIDUOpTimeData(int idu, FrameBytes b)
 {
     if (idu < 1 || idu > int(g_IduModelText.size()))
         return false;
-    constexpr Table kTimes{13, 1};
+    constexpr Table kTimes{Group::IduInfo};
     const int row = idu * 100;
     PostCell(kTimes, row + 1, kLiteral, {"IDU " + std::to_string(idu)});
     PostCell(kTimes, row + 2, kLiteral, {"-"});
     PostCell(kTimes, row + 3, kLiteral, {"-"});
     for (int k = 0; k < 3; ++k)
-        PostCell(kTimes, row + 4 + k, 1, Counter(b, 3 * k));
+        PostCell(kTimes, row + 4 + k, kWhole.kind, Counter(b, 3 * k));
     for (int k = 0; k < 4; ++k)
-        PostCell(kTimes, row + 7 + k, 1, D(b[9 + k] * 10));
+        PostCell(kTimes, row + 7 + k, kWhole.kind, D(b[9 + k] * 10));
     g_IduOpTimeIndex = idu + 1;
     return true;
 }
@@ -54,8 +54,8 @@ bool SetODUSerialNumberData(int odu, FrameBytes frame, int code)
     if (odu < 0 || odu >= int(g_OduModelText.size()))
         return false;
     const std::string model = ProductText(frame, 4), serial = ProductText(frame, 19);
-    PostCell({12, 1, 1}, code, 1, {model});
-    PostCell({12, 1, 2}, code, 1, {serial});
+    PostCell({Group::OduInfo}, code, kLiteral, {model});
+    PostCell({Group::OduInfo, 2}, code, kLiteral, {serial});
     g_OduModelText[odu] = model;
     g_OduSerialText[odu] = serial;
     return true;

@@ -1,5 +1,7 @@
 #pragma once
 
+#include "common/RefrigTable.h"
+#include "proto/Decoder.h"
 #include "proto/ItemTable.h"
 
 #include <array>
@@ -38,7 +40,6 @@ std::string JoinUnits(int count, TextOf text)
     return all;
 }
 
-constexpr int kNoQuantity = 100; // the unit of a blank cell
 // Rows that another model of the family fills: the column of labels and `units` columns of values.
 void PostBlankRows(const Table& table, int fromRow, int toRow, int units);
 
@@ -48,8 +49,13 @@ struct OduTargets {
     int highTarget = 0, high = 0, lowTarget = 0, low = 0;                                             // kPa
     float superheatTarget = 0, subcoolTarget = 0;                                                     // K
     float condensing = 0, evaporating = 0, suction = 0, subcoolOut = 0, liquidPipe = 0, iduPipes = 0; // degrees C
+    float highGlide = 0, lowGlide = 0;                  // K, see CRefrigTable
     int highColour = 0, lowColour = 0, ratioColour = 0; // of a check point
 
+    // Pressures and boiling temperatures from the codes of the sensors.
+    void SetPressures(const CRefrigTable& match, int highCode, int lowCode);
+    float Superheat(float gas) const { return gas - (evaporating + lowGlide); }
+    float Subcooling(float liquid) const { return (condensing - highGlide) - liquid; }
     float Ratio() const { return (float(high) + kAtmosphere) / (float(low) + kAtmosphere); }
 };
 
@@ -70,6 +76,41 @@ enum TargetCell : unsigned {
 };
 void PostTargetLabels(unsigned cells = kAllTargetCells);
 void PostTargets(std::span<const OduTargets> units, int count, unsigned cells = kAllTargetCells);
+
+// Boiling temperatures of one unit for g_OduStatus, from the codes of its pressure sensors.
+void SetStatusPressures(int unit, const CRefrigTable& match, int highCode, int lowCode);
+
+// ---- Group 1, section 6: the lines of the status panel
+
+enum ModelLine : int {
+    kModeLine = 1,
+    kErrorLine = 3,
+    kNameLine,
+    kMainVersionLine,
+    kExtensionLine,
+    kEepromLine,
+    kInverterVersionLine,
+    kFanVersionLine,
+};
+void PostModelLine(ModelLine line, const Cell& cell);
+void PostErrorLine(int error, int number); // "105-2"; error 0: empty
+
+// The error line shows the first outdoor unit that has an error, and each of them raises its own box.
+// unitOf(n): a record with `error`, `number` and the ErrorMemory `told`. both: see ErrorMemory::Tell.
+template <class UnitOf>
+void PostErrors(UnitOf unitOf, bool both = true)
+{
+    int error = 0, number = 0;
+    for (int n = 0; n < OduCount(); ++n) {
+        auto& o = unitOf(n);
+        o.told.Tell("ODU", o.number, o.error, both);
+        if (!error) {
+            error = o.error;
+            number = o.number;
+        }
+    }
+    PostErrorLine(error, number);
+}
 
 // ---- Group 1, section 7: what the five trend graphs show at first
 //

@@ -1,10 +1,10 @@
-#include "decoders/odu/NoiseBands.h"
+#include "decoders/sections/NoiseBands.h"
 
 #include "proto/ItemTable.h"
 
 namespace
 {
-constexpr Table kNoise{8, 1};
+constexpr Table kNoise{Group::Noise};
 constexpr const char* kBands[] = {"25F",   "31.5F", "40F",   "50F",   "63F",   "80F",   "100F",  "125F",   "160F",
                                   "200F",  "250F",  "315F",  "400F",  "500F",  "630F",  "800F",  "1000F",  "1250F",
                                   "1600F", "2000F", "2500F", "3150F", "4000F", "5000F", "6300F", "Overall"};
@@ -22,12 +22,12 @@ void NoiseBands::Post() const
 {
     int row = 0;
     for (int level : m_level)
-        PostCell(kNoise, ++row * 100 + 2, 1, level == kUnknown ? Literal("-") : D(level));
+        PostCell(kNoise, ++row * 100 + 2, kWhole.kind, level == kUnknown ? Literal("-") : D(level));
 }
 
 void NoiseBands::PostLabels()
 {
     int row = 0;
     for (const char* band : kBands)
-        PostLabel(kNoise, ++row * 100 + 1, 0, 0, band);
+        PostLabel(kNoise, ++row * 100 + 1, kBare, band);
 }

@@ -1,4 +1,4 @@
-#include "decoders/odu/FaultDetection.h"
+#include "decoders/sections/FaultDetection.h"
 
 #include "common/Names.h"
 #include "common/Settings.h"
@@ -27,28 +27,28 @@
 
 namespace
 {
-constexpr Table kFdd{11, 1};
+constexpr Table kFdd{Group::FaultDetection};
 constexpr int kCoolTestRun = 15, kHeatTestRun = 16;
 
 struct Label {
     const char* key;
-    int unit;
+    Measure measure;
 };
 constexpr Label kLabels[] = {
-    {"TXT_FDD_INFO_TYPE", 99},
-    {"TXT_FDD_INFO_STEP", 0},
-    {"TXT_FDD_INFO_INPUT_MASS", 0},
-    {"TXT_FDD_INFO_COMPLETED", 100},
-    {"TXT_FDD_INFO_REMAIN_TIME", 0},
-    {"TXT_FDD_INFO_ERR", 100},
-    {"TXT_FDD_INFO_JUDGHE_ODU_EEV", 100},
-    {"TXT_FDD_INFO_JUDGHE_IDU_EEV", 100},
-    {"TXT_FDD_INFO_JUDGHE_REF_MASS", 100},
-    {"TXT_FDD_INFO_JUDGHE_REF_REAL_MASS", 0},
-    {"TXT_FDD_INFO_REAL_TIME_REF_MASS", 0},
-    {"TXT_FDD_INFO_REAL_TIME_REF_PERCENTAGE", 0},
-    {"TXT_FDD_INFO_DISPLAY_STEP", 0},
-    {"TXT_FDD_INFO_INIT_INPUT_MASS", 0},
+    {"TXT_FDD_INFO_TYPE", kWording},
+    {"TXT_FDD_INFO_STEP", kBare},
+    {"TXT_FDD_INFO_INPUT_MASS", kBare},
+    {"TXT_FDD_INFO_COMPLETED", kText},
+    {"TXT_FDD_INFO_REMAIN_TIME", kBare},
+    {"TXT_FDD_INFO_ERR", kText},
+    {"TXT_FDD_INFO_JUDGHE_ODU_EEV", kText},
+    {"TXT_FDD_INFO_JUDGHE_IDU_EEV", kText},
+    {"TXT_FDD_INFO_JUDGHE_REF_MASS", kText},
+    {"TXT_FDD_INFO_JUDGHE_REF_REAL_MASS", kBare},
+    {"TXT_FDD_INFO_REAL_TIME_REF_MASS", kBare},
+    {"TXT_FDD_INFO_REAL_TIME_REF_PERCENTAGE", kBare},
+    {"TXT_FDD_INFO_DISPLAY_STEP", kBare},
+    {"TXT_FDD_INFO_INIT_INPUT_MASS", kBare},
 };
 
 float ReadFloat(FrameBytes b, int place)
@@ -99,12 +99,12 @@ void FaultDetection::DecodeInputMass(FrameBytes b)
 
 void FaultDetection::PostLabels(bool inputMass)
 {
-    PostLabel(kFdd, 1, 0, 0, "TXT_FDD_INFO_LIST");
-    PostLabel(kFdd, 2, 0, 0, "TXT_FDD_INFO_CONTENTS");
+    PostLabel(kFdd, 1, kBare, "TXT_FDD_INFO_LIST");
+    PostLabel(kFdd, 2, kBare, "TXT_FDD_INFO_CONTENTS");
     int row = 0;
     for (const Label& label : kLabels)
         if (++row < int(std::size(kLabels)) || inputMass)
-            PostLabel(kFdd, row * 100 + 1, label.unit, 0, label.key);
+            PostLabel(kFdd, row * 100 + 1, label.measure, label.key);
 }
 
 void FaultDetection::SetFddSection(int testRunCode) const
@@ -114,11 +114,11 @@ void FaultDetection::SetFddSection(int testRunCode) const
     const bool amountKnown = m_completed && (m_amount == 0 || m_amount == 2 || m_amount == 3);
 
     PostValue(1, kTextKey, Key(GetFddStateKey(m_state)));
-    PostValue(2, 1, D(testRun && m_step ? m_step - 1 : m_step));
+    PostValue(2, kWhole.kind, D(testRun && m_step ? m_step - 1 : m_step));
     PostMass(3, kNumber, F2(m_inputMass / 10.0));
-    PostCell({14, 1}, testRunCode, kNumber, D(m_inputMass));
+    PostCell({Group::AmountEntry}, testRunCode, kNumber, D(m_inputMass));
     PostValue(4, kTextKey, Key(m_completed ? "TXT_FDD_COMPLETED" : kNoJudgement));
-    PostValue(5, 1, D(m_remaining));
+    PostValue(5, kWhole.kind, D(m_remaining));
     PostValue(6, kTextKey, Key(GetFddResultKey(m_result)));
     // Only the test run in heating judges the valves of the outdoor units.
     PostValue(7, kTextKey, Key(m_completed && m_state == kHeatTestRun ? GetEevReportKey(m_oduEev) : kNoJudgement));
@@ -128,10 +128,10 @@ void FaultDetection::SetFddSection(int testRunCode) const
     PostMass(11, kNumber, IfFinite(m_mass, {Format("%f", double(m_mass))}));
     PostValue(12, kNumber, IfFinite(m_percentage, F2(m_percentage)));
     PostCell(kFdd, 1203, kLiteral, {"%"});
-    PostValue(13, 1, D(m_displayStep));
+    PostValue(13, kWhole.kind, D(m_displayStep));
 }
 
 void FaultDetection::SetFddValueRow() const
 {
-    PostMass(14, 1, F2(m_initialMass / 10.0));
+    PostMass(14, kWhole.kind, F2(m_initialMass / 10.0));
 }

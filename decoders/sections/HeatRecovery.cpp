@@ -1,9 +1,9 @@
-#include "decoders/odu/HeatRecovery.h"
+#include "decoders/sections/HeatRecovery.h"
 
 #include "common/Names.h"
 #include "common/SensorTable.h"
 #include "common/TextTable.h"
-#include "decoders/odu/OduCommon.h"
+#include "decoders/sections/OduCommon.h"
 #include "proto/SystemState.h"
 #include "proto/VFrame.h"
 
@@ -78,7 +78,7 @@ namespace
 {
 constexpr int kGen4 = 1, kGen5 = 2;
 constexpr int kFirstAddress = 64;
-constexpr Table kHru{7, 1};
+constexpr Table kHru{Group::HeatRecovery};
 // A unit that never answered has an empty column.
 constexpr int kShortColumn = 32, kLongColumn = 64;
 
@@ -222,53 +222,53 @@ Cell Nothing(const Column&)
 
 // clang-format off
 constexpr Row<Column> kRows[] = {
-    {kEvery,  nullptr,                          0, 0, kLiteral,     [](const Column& c) { return Cell{GetText("TXT_HRU_NUMBER") + std::to_string(c.number)}; }},
-    {kNot4,   "TXT_HRU_TYPE",                 100, 0, kLiteral,     Kind},
-    {kNot4,   "TXT_HRU_VERSION",              100, 0, kLiteral,     Dash},
-    {kEvery,  "TXT_HRU_PIPE1_STATE",          100, 0, kLiteral,     State<0>},
-    {kEvery,  "TXT_HRU_PIPE2_STATE",          100, 0, kLiteral,     State<1>},
-    {kEvery,  "TXT_HRU_PIPE3_STATE",          100, 0, kLiteral,     State<2>},
-    {kEvery,  "TXT_HRU_PIPE4_STATE",          100, 0, kLiteral,     State<3>},
-    {kLong,   "TXT_HRU_PIPE5_STATE",          100, 0, kLiteral,     State<4>},
-    {kLong,   "TXT_HRU_PIPE6_STATE",          100, 0, kLiteral,     State<5>},
-    {kLong,   "TXT_HRU_PIPE7_STATE",          100, 0, kLiteral,     State<6>},
-    {kLong,   "TXT_HRU_PIPE8_STATE",          100, 0, kLiteral,     State<7>},
-    {kNot4,   "TXT_MASTER_TYPE",              100, 0, kLiteral,     Dash},
-    {kShort4, "TXT_HRU_EEV",                   90, 0, 10,           [](const Column& c) { return D(c.h.subcoolEev); }},
-    {kNot4,   "TXT_HRU_SCEEV1",                90, 0, 10,           [](const Column& c) { return D(c.h.subcoolEev); }},
-    {kNot4,   "TXT_HRU_MID_EEV1",              90, 0, kLiteral,     MiddleEev<0>},
-    {kNot4,   "TXT_HRU_MID_EEV2",              90, 0, kLiteral,     MiddleEev<1>},
-    {kNot4,   "TXT_HRU_MID_EEV3",              90, 0, kLiteral,     MiddleEev<2>},
-    {kNot4,   "TXT_HRU_MID_EEV4",              90, 0, kLiteral,     MiddleEev<3>},
-    {kLong,   "TXT_HRU_MID_EEV5",              90, 0, kLiteral,     MiddleEev<4>},
-    {kLong,   "TXT_HRU_MID_EEV6",              90, 0, kLiteral,     MiddleEev<5>},
-    {kLong,   "TXT_HRU_MID_EEV7",              90, 0, kLiteral,     MiddleEev<6>},
-    {kLong,   "TXT_HRU_MID_EEV8",              90, 0, kLiteral,     MiddleEev<7>},
-    {kEvery,  "TXT_HRU_LIQUID_PIPE_TEMP",      83, 0, kTemperature, [](const Column& c) { return Temperature(c.h.liquidPipe); }},
-    {kEvery,  "TXT_HRU_PIPE_IN_TEMP",          83, 0, kTemperature, [](const Column& c) { return Temperature(c.h.pipeIn); }},
-    {kEvery,  "TXT_HRU_PIPE_OUT_TEMP",         83, 0, kTemperature, [](const Column& c) { return Temperature(c.h.pipeOut); }},
-    {kShort5 | kLong5, "TXT_IDU_ADDITIONAL_INFORMATION", 100, 0, kLiteral, Nothing},
-    {kShort4 | kLong4, "TXT_IDU_ADDITIONAL_INFORMATION",  99, 0, kLiteral, Nothing},
-    {kEvery,  "TXT_HRU_SEARCHED_IDU",          81, 0, 1,            [](const Column& c) { return D(c.h.searchedIdu); }},
-    {kEvery,  "TXT_HRU_SET_IDU",               81, 0, 1,            [](const Column& c) { return D(c.h.setIdu); }},
-    {kEvery,  "TXT_HRU_PIPE_CONNECT_IDU1",     81, 0, 1,            List<0, 0>},
-    {kEvery,  "TXT_HRU_PIPE_CONNECT_IDU1",     81, 0, 1,            List<0, 4>},
-    {kEvery,  "TXT_HRU_PIPE_CONNECT_IDU2",     81, 0, 1,            List<1, 0>},
-    {kEvery,  "TXT_HRU_PIPE_CONNECT_IDU2",     81, 0, 1,            List<1, 4>},
-    {kEvery,  "TXT_HRU_PIPE_CONNECT_IDU3",     81, 0, 1,            List<2, 0>},
-    {kEvery,  "TXT_HRU_PIPE_CONNECT_IDU3",     81, 0, 1,            List<2, 4>},
-    {kEvery,  "TXT_HRU_PIPE_CONNECT_IDU4",     81, 0, 1,            List<3, 0>},
-    {kEvery,  "TXT_HRU_PIPE_CONNECT_IDU4",     81, 0, 1,            List<3, 4>},
-    {kLong,   "TXT_HRU_PIPE_CONNECT_IDU5",     81, 0, 1,            List<4, 0>},
-    {kLong,   "TXT_HRU_PIPE_CONNECT_IDU5",     81, 0, 1,            List<4, 4>},
-    {kLong,   "TXT_HRU_PIPE_CONNECT_IDU6",     81, 0, 1,            List<5, 0>},
-    {kLong,   "TXT_HRU_PIPE_CONNECT_IDU6",     81, 0, 1,            List<5, 4>},
-    {kLong,   "TXT_HRU_PIPE_CONNECT_IDU7",     81, 0, 1,            List<6, 0>},
-    {kLong,   "TXT_HRU_PIPE_CONNECT_IDU7",     81, 0, 1,            List<6, 4>},
-    {kLong,   "TXT_HRU_PIPE_CONNECT_IDU8",     81, 0, 1,            List<7, 0>},
-    {kLong,   "TXT_HRU_PIPE_CONNECT_IDU8",     81, 0, 1,            List<7, 4>},
-    {kEvery,  "TXT_HRU_PIPE_SEARCH_END",      100, 0, kNumber,      Search},
-    {kEvery,  "TXT_HRU_PIPE_SEARCH_ENABLE",   100, 0, kNumber,      MainOrSub},
+    {kEvery,  nullptr,                                   kBare.As(kText),    [](const Column& c) { return Cell{GetText("TXT_HRU_NUMBER") + std::to_string(c.number)}; }},
+    {kNot4,   "TXT_HRU_TYPE",                            kText,              Kind},
+    {kNot4,   "TXT_HRU_VERSION",                         kText,              Dash},
+    {kEvery,  "TXT_HRU_PIPE1_STATE",                     kText,              State<0>},
+    {kEvery,  "TXT_HRU_PIPE2_STATE",                     kText,              State<1>},
+    {kEvery,  "TXT_HRU_PIPE3_STATE",                     kText,              State<2>},
+    {kEvery,  "TXT_HRU_PIPE4_STATE",                     kText,              State<3>},
+    {kLong,   "TXT_HRU_PIPE5_STATE",                     kText,              State<4>},
+    {kLong,   "TXT_HRU_PIPE6_STATE",                     kText,              State<5>},
+    {kLong,   "TXT_HRU_PIPE7_STATE",                     kText,              State<6>},
+    {kLong,   "TXT_HRU_PIPE8_STATE",                     kText,              State<7>},
+    {kNot4,   "TXT_MASTER_TYPE",                         kText,              Dash},
+    {kShort4, "TXT_HRU_EEV",                             kPulses,            [](const Column& c) { return D(c.h.subcoolEev); }},
+    {kNot4,   "TXT_HRU_SCEEV1",                          kPulses,            [](const Column& c) { return D(c.h.subcoolEev); }},
+    {kNot4,   "TXT_HRU_MID_EEV1",                        kPulses.As(kText),  MiddleEev<0>},
+    {kNot4,   "TXT_HRU_MID_EEV2",                        kPulses.As(kText),  MiddleEev<1>},
+    {kNot4,   "TXT_HRU_MID_EEV3",                        kPulses.As(kText),  MiddleEev<2>},
+    {kNot4,   "TXT_HRU_MID_EEV4",                        kPulses.As(kText),  MiddleEev<3>},
+    {kLong,   "TXT_HRU_MID_EEV5",                        kPulses.As(kText),  MiddleEev<4>},
+    {kLong,   "TXT_HRU_MID_EEV6",                        kPulses.As(kText),  MiddleEev<5>},
+    {kLong,   "TXT_HRU_MID_EEV7",                        kPulses.As(kText),  MiddleEev<6>},
+    {kLong,   "TXT_HRU_MID_EEV8",                        kPulses.As(kText),  MiddleEev<7>},
+    {kEvery,  "TXT_HRU_LIQUID_PIPE_TEMP",                kCelsius,           [](const Column& c) { return Temperature(c.h.liquidPipe); }},
+    {kEvery,  "TXT_HRU_PIPE_IN_TEMP",                    kCelsius,           [](const Column& c) { return Temperature(c.h.pipeIn); }},
+    {kEvery,  "TXT_HRU_PIPE_OUT_TEMP",                   kCelsius,           [](const Column& c) { return Temperature(c.h.pipeOut); }},
+    {kShort5 | kLong5, "TXT_IDU_ADDITIONAL_INFORMATION", kText,              Nothing},
+    {kShort4 | kLong4, "TXT_IDU_ADDITIONAL_INFORMATION", kWording.As(kText), Nothing},
+    {kEvery,  "TXT_HRU_SEARCHED_IDU",                    kWhole,             [](const Column& c) { return D(c.h.searchedIdu); }},
+    {kEvery,  "TXT_HRU_SET_IDU",                         kWhole,             [](const Column& c) { return D(c.h.setIdu); }},
+    {kEvery,  "TXT_HRU_PIPE_CONNECT_IDU1",               kWhole,             List<0, 0>},
+    {kEvery,  "TXT_HRU_PIPE_CONNECT_IDU1",               kWhole,             List<0, 4>},
+    {kEvery,  "TXT_HRU_PIPE_CONNECT_IDU2",               kWhole,             List<1, 0>},
+    {kEvery,  "TXT_HRU_PIPE_CONNECT_IDU2",               kWhole,             List<1, 4>},
+    {kEvery,  "TXT_HRU_PIPE_CONNECT_IDU3",               kWhole,             List<2, 0>},
+    {kEvery,  "TXT_HRU_PIPE_CONNECT_IDU3",               kWhole,             List<2, 4>},
+    {kEvery,  "TXT_HRU_PIPE_CONNECT_IDU4",               kWhole,             List<3, 0>},
+    {kEvery,  "TXT_HRU_PIPE_CONNECT_IDU4",               kWhole,             List<3, 4>},
+    {kLong,   "TXT_HRU_PIPE_CONNECT_IDU5",               kWhole,             List<4, 0>},
+    {kLong,   "TXT_HRU_PIPE_CONNECT_IDU5",               kWhole,             List<4, 4>},
+    {kLong,   "TXT_HRU_PIPE_CONNECT_IDU6",               kWhole,             List<5, 0>},
+    {kLong,   "TXT_HRU_PIPE_CONNECT_IDU6",               kWhole,             List<5, 4>},
+    {kLong,   "TXT_HRU_PIPE_CONNECT_IDU7",               kWhole,             List<6, 0>},
+    {kLong,   "TXT_HRU_PIPE_CONNECT_IDU7",               kWhole,             List<6, 4>},
+    {kLong,   "TXT_HRU_PIPE_CONNECT_IDU8",               kWhole,             List<7, 0>},
+    {kLong,   "TXT_HRU_PIPE_CONNECT_IDU8",               kWhole,             List<7, 4>},
+    {kEvery,  "TXT_HRU_PIPE_SEARCH_END",                 kText.As(kDecimal), Search},
+    {kEvery,  "TXT_HRU_PIPE_SEARCH_ENABLE",              kText.As(kDecimal), MainOrSub},
 };
 // clang-format on
 } // namespace

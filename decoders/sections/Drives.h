@@ -1,6 +1,6 @@
 #pragma once
 
-#include "decoders/odu/OduCommon.h"
+#include "decoders/sections/OduCommon.h"
 #include "proto/FrameBytes.h"
 
 // The drives of an outdoor unit of the CRC-16 families: two inverters for compressors, two for fans. Each sends a page

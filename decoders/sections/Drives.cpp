@@ -1,4 +1,4 @@
-#include "decoders/odu/Drives.h"
+#include "decoders/sections/Drives.h"
 
 // Command code 13. Byte 3 holds 100 + 4 x outdoor unit + sub-page.
 //
@@ -76,25 +76,25 @@ Cell FanCurrent(const Drives& d)
     return cell;
 }
 
-constexpr Table kElectric{1, 5, 2};
+constexpr Table kElectric{Section::Sensors, 2};
 
 // clang-format off
 constexpr Row<Drives> kElectricTable[] = {
-    {1, "TXT_INV1_INPUT_Current",           94, 0, 14, InputCurrent<0>},
-    {1, "TXT_INV2_INPUT_Current",           94, 0, 14, InputCurrent<1>},
-    {1, "TXT_INV1_INPUT_VOLTAGE",           93, 7, 13, [](const Drives& d) { return D(d.inverter[0].inputVoltage); }},
-    {1, "TXT_INV2_INPUT_VOLTAGE",           93, 7, 13, [](const Drives& d) { return D(d.inverter[1].inputVoltage); }},
-    {1, "TXT_INV1_FREQUENCY_INPUT_VOLTAGE", 92, 0, 12, [](const Drives& d) { return D(d.inverter[0].inputFrequency); }},
-    {1, "TXT_INV2_FREQUENCY_INPUT_VOLTAGE", 92, 0, 12, [](const Drives& d) { return D(d.inverter[1].inputFrequency); }},
-    {1, "TXT_INV1_UP_CURRENT",              94, 7, 14, UpCurrent<0>},
-    {1, "TXT_INV2_UP_CURRENT",              94, 7, 14, UpCurrent<1>},
-    {1, "TXT_FAN1_UP_CURRENT",              94, 0, 14, FanCurrent<0>},
-    {1, "TXT_FAN2_UP_CURRENT",              94, 0, 14, FanCurrent<1>},
-    {1, "TXT_FAN_DC_LINK_VOLTAGE",          93, 7, 13, [](const Drives& d) { return D(d.fan[0].dcLink); }},
-    {1, "TXT_INV1_DC_LINK_VOLTAGE",         93, 7, 13, [](const Drives& d) { return D(d.inverter[0].dcLink); }},
-    {1, "TXT_INV2_DC_LINK_VOLTAGE",         93, 7, 13, [](const Drives& d) { return D(d.inverter[1].dcLink); }},
-    {1, "TXT_INV_STATE_LIMITED_REASON",     99, 0, kTextKey, InverterReason},
-    {1, "TXT_FAN_STATE_LIMITED_REASON",     99, 0, kTextKey, FanReason},
+    {1, "TXT_INV1_INPUT_Current",           kAmperes,         InputCurrent<0>},
+    {1, "TXT_INV2_INPUT_Current",           kAmperes,         InputCurrent<1>},
+    {1, "TXT_INV1_INPUT_VOLTAGE",           Shaded(kVolts),   [](const Drives& d) { return D(d.inverter[0].inputVoltage); }},
+    {1, "TXT_INV2_INPUT_VOLTAGE",           Shaded(kVolts),   [](const Drives& d) { return D(d.inverter[1].inputVoltage); }},
+    {1, "TXT_INV1_FREQUENCY_INPUT_VOLTAGE", kHertz,           [](const Drives& d) { return D(d.inverter[0].inputFrequency); }},
+    {1, "TXT_INV2_FREQUENCY_INPUT_VOLTAGE", kHertz,           [](const Drives& d) { return D(d.inverter[1].inputFrequency); }},
+    {1, "TXT_INV1_UP_CURRENT",              Shaded(kAmperes), UpCurrent<0>},
+    {1, "TXT_INV2_UP_CURRENT",              Shaded(kAmperes), UpCurrent<1>},
+    {1, "TXT_FAN1_UP_CURRENT",              kAmperes,         FanCurrent<0>},
+    {1, "TXT_FAN2_UP_CURRENT",              kAmperes,         FanCurrent<1>},
+    {1, "TXT_FAN_DC_LINK_VOLTAGE",          Shaded(kVolts),   [](const Drives& d) { return D(d.fan[0].dcLink); }},
+    {1, "TXT_INV1_DC_LINK_VOLTAGE",         Shaded(kVolts),   [](const Drives& d) { return D(d.inverter[0].dcLink); }},
+    {1, "TXT_INV2_DC_LINK_VOLTAGE",         Shaded(kVolts),   [](const Drives& d) { return D(d.inverter[1].dcLink); }},
+    {1, "TXT_INV_STATE_LIMITED_REASON",     kWording,         InverterReason},
+    {1, "TXT_FAN_STATE_LIMITED_REASON",     kWording,         FanReason},
 };
 // clang-format on
 static_assert(std::size(kElectricTable) == kElectricRows);

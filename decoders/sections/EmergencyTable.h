@@ -1,6 +1,6 @@
 #pragma once
 
-#include "decoders/odu/Drives.h"
+#include "decoders/sections/Drives.h"
 #include "proto/FrameBytes.h"
 
 // Group 6: the self-diagnosis table of the CRC-16 families.

@@ -1,0 +1,130 @@
+#include "decoders/sections/OduCommon.h"
+
+#include "platform/core/Text.h"
+#include "proto/CommandState.h"
+#include "proto/LinkState.h"
+#include "proto/Model.h"
+#include "proto/SystemState.h"
+
+namespace
+{
+constexpr Table kTargets{Section::Targets};
+constexpr Table kLimits{Section::Limits};
+
+// clang-format off
+constexpr Pair<OduTargets> kTargetCells[] = {
+    {kHighTargetCell,      1, 1, "TXT_HIGH_PRESSURE_TARGETTING",       kKilopascal, Of::First, [](const OduTargets& t) { return D(t.highTarget); }},
+    {kHighCell,            1, 2, "TXT_HIGH_PRESSURE_TRACE",            kKilopascal, Of::Each,  [](const OduTargets& t) { return D(t.high, t.highColour); }},
+    {kIduPipesCell,        1, 3, "TXT_IDU_TEMP_WEIGHTED_AVERAGE_PIPE", kCelsius,    Of::First, [](const OduTargets& t) { return F2(t.iduPipes); }},
+    {kLowTargetCell,       2, 1, "TXT_LOW_PRESSURE_TARGETTING",        kKilopascal, Of::First, [](const OduTargets& t) { return D(t.lowTarget); }},
+    {kLowCell,             2, 2, "TXT_LOW_PRESSURE_TRACE",             kKilopascal, Of::Each,  [](const OduTargets& t) { return D(t.low, t.lowColour); }},
+    {kRatioCell,           2, 3, "TXT_COMP_RATIO",                     kRatio,      Of::Each,  [](const OduTargets& t) { return F2(t.Ratio(), t.ratioColour); }},
+    {kSuperheatTargetCell, 3, 1, "TXT_SH_TARGETTING",                  kKelvin,     Of::Each,  [](const OduTargets& t) { return F1(t.superheatTarget); }},
+    {kSuperheatCell,       3, 2, "TXT_SH_TRACE",                       kKelvin,     Of::Each,  [](const OduTargets& t) { return F1(t.Superheat(t.suction)); }},
+    {kSubcoolingCell,      3, 3, "TXT_SC_TRACE",                       kKelvin,     Of::Each,  [](const OduTargets& t) { return F1(t.Subcooling(t.liquidPipe)); }},
+    {kSubcoolTargetCell,   4, 1, "TXT_SCSH_TARGETTING",                kKelvin,     Of::First, [](const OduTargets& t) { return F1(t.subcoolTarget); }},
+    {kSubcoolCell,         4, 2, "TXT_SCSH_TRACE",                     kKelvin,     Of::Each,  [](const OduTargets& t) { return F1(t.Superheat(t.subcoolOut)); }},
+};
+
+constexpr Row<Limits> kLimitRows[] = {
+    {1, "TXT_OVERLOAD",   kLamp, [](const Limits& l) { return D(l.overload ? 2 : 0); }},
+    {1, "TXT_LIMIT_CT",   kLamp, [](const Limits& l) { return D(l.current ? 2 : 0); }},
+    {1, "TXT_LIMIT_TEMP", kLamp, [](const Limits& l) { return D(l.temperature ? 2 : 0); }},
+    {1, "TXT_LIMIT_VT",   kLamp, [](const Limits& l) { return D(l.voltage ? 2 : 0); }},
+};
+// clang-format on
+} // namespace
+
+int OduCount()
+{
+    return std::clamp(g_System.UnitOfODU, 0, kMostOdu);
+}
+
+bool Identify(int modelType)
+{
+    constexpr int kMost = 4;
+    if (g_IdentifyCount >= kMost) {
+        g_CycleViewRebuild = 0;
+        return false;
+    }
+    ++g_IdentifyCount;
+    g_CycleViewRebuild = 1;
+    SetModelByName(GetModelType(modelType).family, GetModelType(modelType).model);
+    return true;
+}
+
+int ActuatorColour(int alarm, int forced)
+{
+    return alarm ? kAlert : forced == 1 ? kForced : kNormal;
+}
+
+void PostBlankRows(const Table& table, int fromRow, int toRow, int units)
+{
+    for (int row = fromRow; row <= toRow; ++row)
+        for (int column = 1; column <= units + 1; ++column)
+            PostCell(table, row * 100 + column, kLiteral, {"", kText.quantity});
+}
+
+void OduTargets::SetPressures(const CRefrigTable& match, int highCode, int lowCode)
+{
+    high = match.m_aHighPressure[highCode];
+    low = match.m_aLowPressure[lowCode];
+    condensing = match.m_aHighSatTemp[highCode];
+    evaporating = match.m_aLowSatTemp[lowCode];
+    highGlide = match.m_aHighGlide[highCode];
+    lowGlide = match.m_aLowGlide[lowCode];
+}
+
+void SetStatusPressures(int unit, const CRefrigTable& match, int highCode, int lowCode)
+{
+    ODU_STATUS& status = g_OduStatus[unit];
+    status.fCondensing = match.m_aHighSatTemp[highCode];
+    status.fEvaporating = match.m_aLowSatTemp[lowCode];
+    status.fHighGlide = match.m_aHighGlide[highCode];
+}
+
+void PostModelLine(ModelLine line, const Cell& cell)
+{
+    PostCell({Section::Model}, line, kWhole.kind, cell);
+}
+
+void PostErrorLine(int error, int number)
+{
+    PostModelLine(kErrorLine, error ? Cell{Format("%d-%d", error, number), kAlert} : Cell{});
+}
+
+void PostTargetLabels(unsigned cells)
+{
+    PostPairLabels(kTargets, kTargetCells, cells);
+}
+
+void PostTargets(std::span<const OduTargets> units, int count, unsigned cells)
+{
+    PostPairs(kTargets, kTargetCells, cells, units, std::size_t(count));
+}
+
+void PostGraphPresets(const std::array<const char*, 5>& lists)
+{
+    int graph = 0;
+    for (const char* keys : lists)
+        PostCell({Section::Graphs, ++graph}, 0, kLiteral, {keys});
+}
+
+void PostLimitLabels()
+{
+    PostLabels(kLimits, kLimitRows, 1);
+}
+
+void PostLimits(int unit, const Limits& limits)
+{
+    PostValues(kLimits, kLimitRows, 1, 2 + unit, limits);
+}
+
+std::string ControlText(int confirmed)
+{
+    const auto& r = g_ControlRequest;
+    const bool idu = r[kIduFrames].second || r[kEevOriginal].second || r[kDrainPump].first || r[kEevPulse].second ||
+                     r[kIduFrames].first;
+    const char letter = idu ? 'I' : g_OduControlPending ? 'O' : r[kHruFrames].first ? 'H' : 'N';
+    return letter == 'N' ? "N" : std::string{letter, '('} + std::to_string(confirmed) + ')';
+}
