@@ -1,7 +1,7 @@
 #include "app/CommSelect.h"
 
 #include "proto/State.h"
-#include "res/Ids.h"
+#include "res/Looks.h"
 
 namespace
 {
@@ -17,6 +17,7 @@ constexpr Choice kChoices[] = {
     {1505, IDB_DIALOG_COMMSELECT_BT_PDFDOWN, 310, 3},
     {1504, IDB_DIALOG_COMMSELECT_BT_UPGRADE, 417, 4},
 };
+constexpr int kMinimise = 1500, kClose = 1501;
 } // namespace
 
 int CCommSelect::DoModal(Window* owner)
@@ -37,10 +38,16 @@ void CCommSelect::OnCreate()
     for (const Choice& choice : kChoices)
         (button++)->Create(choice.number, this, choice.x, 260,
                            {.picture = choice.picture, .faces = 3, .disabledThird = true});
+    m_minimise.Create(kMinimise, this, 553, 5, kMinimiseLook);
+    m_close.Create(kClose, this, 573, 5, kCloseLook);
+    SetEnterButton(kChoices[0].number);
+    SetTabOrder({kChoices[0].number, kChoices[1].number, kChoices[2].number, kChoices[3].number});
 }
 
 void CCommSelect::OnCommand(int number)
 {
+    if (number == kMinimise || number == kClose)
+        Post(number == kClose ? kCloseMessage : kMinimiseMessage);
     for (const Choice& choice : kChoices) {
         if (choice.number != number)
             continue;

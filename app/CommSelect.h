@@ -15,5 +15,5 @@ protected:
     void OnCommand(int number) override;
 
 private:
-    CZtButton m_buttons[4];
+    CZtButton m_buttons[4], m_minimise, m_close;
 };

@@ -78,17 +78,9 @@ constexpr SiteText kSiteTexts[] = {
     {Dialog::kModelName, &SETUP_INFO::ModelName, "TXT_SETUP_MODELNAME", "TXT_ERROR_SETUP_MODELNAME"},
     {Dialog::kSiteName, &SETUP_INFO::SiteName, "TXT_SETUP_SITENAME", "TXT_ERROR_SETUP_SITENAME"},
 };
-// The way of the Tab key.
-constexpr int kFields[] = {Dialog::kIduCount,  Dialog::kHruCount, Dialog::kDistributor, Dialog::kInstaller,
-                           Dialog::kModelName, Dialog::kSiteName, Dialog::kPort};
 
 constexpr std::string_view kRefrigerants[] = {"R410A", "R22", "R407C", "R134A", "R32"};
 constexpr std::string_view kOduCounts[] = {"1Unit", "2Unit", "3Unit", "4Unit"};
-
-bool HasFocusInside(const Window& field)
-{
-    return std::ranges::any_of(field.Children(), &Window::HasFocus);
-}
 
 // Nothing is chosen in the new list.
 void MakeList(CZtTinyCombo& list, Window& dialog, int number, Point place, const ZtLook& look,
@@ -133,6 +125,9 @@ void CModelSelect::OnCreate()
         m_sheet.Edit(count).SetDigitsOnly(true);
         m_sheet.Edit(count).LimitText(3);
     }
+    SetEnterButton(kOk);
+    SetTabOrder({kFamily, kModel, kRefrigerant, kOduCount, kIduCount, kHruCount, kDistributor, kInstaller, kModelName,
+                 kSiteName, kOduSide, kIduSide, kPort, kOk, kCancel});
     Load();
 }
 
@@ -303,25 +298,9 @@ Param CModelSelect::OnMessage(int message, Param a, Param b)
     return CZtDialog::OnMessage(message, a, b);
 }
 
-bool CModelSelect::OnKey(Key key, bool, bool shift)
+void CModelSelect::OnClose()
 {
-    if (key == Key::Enter) {
-        OnCommand(kOk);
-        return true;
-    }
-    if (key != Key::Tab)
-        return false;
-    const int count = int(std::size(kFields)), step = shift ? count - 1 : 1;
-    int at = shift ? 0 : count - 1;
-    for (int field = 0; field < count; ++field) {
-        if (HasFocusInside(m_sheet.Edit(kFields[field])))
-            at = field;
-    }
-    do {
-        at = (at + step) % count;
-    } while (!m_sheet.Edit(kFields[at]).IsShown());
-    m_sheet.Edit(kFields[at]).SetFocus();
-    return true;
+    OnCommand(kCancel); // with its checks
 }
 
 void CModelSelect::Apply()

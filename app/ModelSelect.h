@@ -40,7 +40,7 @@ protected:
     void OnCreate() override;
     void OnCommand(int number) override;
     Param OnMessage(int message, Param a, Param b) override;
-    bool OnKey(Key key, bool ctrl, bool shift) override;
+    void OnClose() override;
 
 private:
     void Load();

@@ -35,15 +35,17 @@ void CSaveOption::OnCreate()
     SetTitle(GetText("TXT_PIC_SAVEOPTION"));
     SetBkImage(IDB_DIALOG_SAVE_OPTION_BG);
     m_sheet.Create(*this, kRows, GetText);
+    SetEnterButton(kSet);
+    SetTabOrder({kMinutes, kPeriod, kAuto, kSet});
     m_sheet.Edit(kMinutes).SetDigitsOnly(true);
     m_sheet.Edit(kMinutes).LimitText(6);
 }
 
 void CSaveOption::OnShow(bool shown)
 {
-    CZtDialog::OnShow(shown);
     if (shown)
         Refresh();
+    CZtDialog::OnShow(shown);
 }
 
 void CSaveOption::Refresh()
@@ -70,14 +72,6 @@ void CSaveOption::OnCommand(int number)
         Apply();
     if (number == kSet || number == kClose)
         Post(kCloseMessage);
-}
-
-bool CSaveOption::OnKey(Key key, bool, bool)
-{
-    if (key != Key::Enter)
-        return false;
-    OnCommand(kSet);
-    return true;
 }
 
 void CSaveOption::Apply()

@@ -14,7 +14,6 @@ protected:
     void OnCreate() override;
     void OnShow(bool shown) override;
     void OnCommand(int number) override;
-    bool OnKey(Key key, bool ctrl, bool shift) override;
 
 private:
     void Refresh();

@@ -51,11 +51,16 @@ void CUnitConversion::OnCreate()
     SetBkImage(IDB_DIALOG_UNIT_CONVERSION_BG);
     m_sheet.Create(*this, kRows, GetText);
     CZtCheck* radio = m_units;
+    std::vector<int> order;
     int number = kFirstUnit;
     for (const Unit& unit : kUnits) {
         radio->SetText(GetUnitName(unit.quantity, unit.choice));
         (radio++)->Create(number++, this, unit.place.x, unit.place.y, kUnitLook, 1 + unit.quantity);
+        order.push_back(number - 1);
     }
+    order.insert(order.end(), {kDefault, kOk});
+    SetTabOrder(order);
+    SetEnterButton(kOk);
 }
 
 void CUnitConversion::OnShow(bool shown)

@@ -40,6 +40,14 @@ void CZtButton::OnEnable(bool)
     Invalidate();
 }
 
+bool CZtButton::OnKey(Key key, bool, bool)
+{
+    if (key != Key::Space)
+        return false;
+    Parent()->Send(kCommandMessage, Number());
+    return true;
+}
+
 bool CZtButton::OnPress(const Pointer& p)
 {
     m_pointer = p.at;

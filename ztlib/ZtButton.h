@@ -10,10 +10,12 @@ public:
     // False when it exists already or has no picture.
     bool Create(int number, Window* parent, int x, int y);
     bool Create(int number, Window* parent, int x, int y, const ZtLook& look);
+    bool TakesFocus() const override { return true; }
 
 protected:
     void OnPaint(Canvas& canvas) override;
     void OnEnable(bool enabled) override;
+    bool OnKey(Key key, bool ctrl, bool shift) override;
     bool OnPress(const Pointer& p) override;
     void OnMove(const Pointer& p) override;
     void OnRelease(const Pointer& p) override;

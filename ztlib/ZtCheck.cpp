@@ -84,6 +84,15 @@ void CZtCheck::OnEnable(bool)
     Invalidate();
 }
 
+bool CZtCheck::OnKey(Key key, bool, bool)
+{
+    if (key != Key::Space)
+        return false;
+    SetCheck(!m_checked);
+    Parent()->Send(kCommandMessage, Number());
+    return true;
+}
+
 bool CZtCheck::OnPress(const Pointer&)
 {
     m_held = true;

@@ -20,11 +20,13 @@ public:
     int SetGroupID(int group); // returns the one before, as does the next
     bool SetGroupUncheck(bool on);
     void SetBkColor(Colour colour); // seen around the face when the caption makes the box larger
+    bool TakesFocus() const override { return true; }
 
 protected:
     Size BestfitSize() const override;
     void OnPaint(Canvas& canvas) override;
     void OnEnable(bool enabled) override;
+    bool OnKey(Key key, bool ctrl, bool shift) override;
     bool OnPress(const Pointer& p) override;
     void OnMove(const Pointer& p) override;
     void OnRelease(const Pointer& p) override;

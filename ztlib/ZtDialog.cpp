@@ -1,6 +1,7 @@
 #include "ztlib/ZtDialog.h"
 
-#include "ztlib/ZtLook.h"
+#include "platform/ui/TextBox.h"
+#include "ztlib/ZtButton.h"
 
 bool CZtDialog::Create(Window* parent, int x, int y, int width, int height, bool show)
 {
@@ -88,6 +89,40 @@ void CZtDialog::OnShow(bool shown)
         m_toFront = false;
         ToFront();
     }
+    if (!m_popup)
+        return;
+    if (!shown) { // the next showing does not begin on a button
+        Focus();
+        return;
+    }
+    if (FocusedStop()) // the dialog has chosen one
+        return;
+    Focus();
+    if (m_enterButton == 0)
+        return;
+    for (Window* const stop : TabStops()) {
+        if (auto* const field = dynamic_cast<TextBox*>(stop)) {
+            field->Focus();
+            field->SelectAll();
+            return;
+        }
+    }
+}
+
+bool CZtDialog::OnKey(Key key, bool, bool)
+{
+    if (key == Key::Escape && m_popup) {
+        Post(kCloseMessage);
+        return true;
+    }
+    if (key != Key::Enter || m_enterButton == 0)
+        return false;
+    Window* button = dynamic_cast<CZtButton*>(FocusedStop());
+    if (!button)
+        button = Child(m_enterButton);
+    if (button && button->IsShown() && button->IsEnabled())
+        button->Parent()->Send(kCommandMessage, button->Number());
+    return true;
 }
 
 void CZtDialog::OnPaint(Canvas& canvas)

@@ -10,6 +10,9 @@
 //         m_ok.Create(1, this, 20, 60, kOkLook);
 //     }
 //     void CMyWindow::OnCommand(int number)   // hears of their clicks
+//
+// Keys: Tab leads through the controls and Space works the one that has the focus. Esc is the same as the desktop's
+// wish to close a pop-up: both come to OnClose. Enter does nothing, unless SetEnterButton is called.
 class CZtDialog : public Window
 {
 public:
@@ -23,6 +26,9 @@ public:
     // Creates a pop-up when there is none, otherwise hides the visible one and shows the hidden one.
     void Toggle(Window* owner, int width = 0, int height = 0);
     bool IsCreated() const { return Exists(); }
+    // Enter presses this button, or another one that has the focus; the pop-up opens with the focus in its first field.
+    // For dialogs of settings only, never for one that sends anything to a unit.
+    void SetEnterButton(int number) { m_enterButton = number; }
 
     void SetBkColor(Colour colour);
     void SetBorder(int width, Colour colour);
@@ -41,6 +47,7 @@ protected:
     Param OnMessage(int message, Param a, Param b) override;
     void OnShow(bool shown) override;
     void OnPaint(Canvas& canvas) override;
+    bool OnKey(Key key, bool ctrl, bool shift) override;
     bool OnPress(const Pointer& p) override;
 
 private:
@@ -49,6 +56,7 @@ private:
     Colour m_ground = kFaceColour;
     int m_border = 0;
     Colour m_borderColour = kBlack;
+    int m_enterButton = 0;
     bool m_popup = false;
     bool m_toFront = false;
 };

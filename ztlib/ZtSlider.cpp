@@ -1,5 +1,7 @@
 #include "ztlib/ZtSlider.h"
 
+#include <utility>
+
 // a * b / c without overflow; 0 when c is 0.
 static int Scale(std::int64_t a, std::int64_t b, std::int64_t c)
 {
@@ -85,6 +87,30 @@ void CZtSlider::OnPaint(Canvas& canvas)
                     {m_look.trackStart, m_look.thumbTop});
     }
     canvas.Draw(m_picture, Rect::At(0, m_look.trackHeight, m_look.thumbWidth, thumbHeight), {m_thumb, m_look.thumbTop});
+}
+
+bool CZtSlider::OnKey(Key key, bool, bool)
+{
+    if ((key != Key::Left && key != Key::Right) || m_pressed)
+        return false;
+    constexpr int kStepsOfTrack = 50;
+    const std::int64_t step = std::max<std::int64_t>((std::int64_t(m_max) - m_min) / kStepsOfTrack, 1);
+    const int position = int(std::clamp<std::int64_t>(m_position + (key == Key::Left ? -step : step), m_min, m_max));
+    if (position == m_position)
+        return true;
+    // To the parent it is a short drag.
+    const ReceiverRef ref = Ref();
+    m_pressed = true;
+    if (m_notify)
+        Parent()->Send(m_notify, 0, 1);
+    if (!ref || !Exists())
+        return true;
+    m_previous = std::exchange(m_position, position);
+    PlaceThumb(m_look.trackStart + PixelOf(position));
+    Parent()->Send(kScrollMessage, position, Number());
+    if (ref)
+        EndPress();
+    return true;
 }
 
 bool CZtSlider::OnPress(const Pointer& p)

@@ -34,9 +34,11 @@ public:
     bool IsHolding() const { return m_holding; }
     int GetWidth() const { return Place().Width(); }
     int GetHeight() const { return Place().Height(); }
+    bool TakesFocus() const override { return true; }
 
 protected:
     void OnPaint(Canvas& canvas) override;
+    bool OnKey(Key key, bool ctrl, bool shift) override;
     bool OnPress(const Pointer& p) override;
     void OnMove(const Pointer& p) override;
     void OnRelease(const Pointer& p) override;

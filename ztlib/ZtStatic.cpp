@@ -121,6 +121,14 @@ void CZtStatic::OnPaint(Canvas& canvas)
     DrawCaption(canvas, all.Shrunk(m_look.border), 0);
 }
 
+bool CZtStatic::OnKey(Key key, bool, bool)
+{
+    if (key != Key::Space || !HasFocus() || !m_clickable)
+        return false;
+    Parent()->Post(kCommandMessage, Number());
+    return true;
+}
+
 bool CZtStatic::OnPress(const Pointer&)
 {
     if (!m_clickable)

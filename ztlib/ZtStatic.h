@@ -27,11 +27,13 @@ public:
     // Shows one frame after the other; 0 ms: stops. False without a window or a picture.
     bool SetAnimation(int ms);
     int GetAnimation() const { return m_period; }
+    bool TakesFocus() const override { return m_clickable; }
 
 protected:
     bool TakesFaces(int faces) const override { return faces >= 1; }
     void OnPaint(Canvas& canvas) override;
     void OnTimer(int id) override;
+    bool OnKey(Key key, bool ctrl, bool shift) override;
     bool OnPress(const Pointer& p) override;
     void OnRelease(const Pointer& p) override;
     void OnCaptureLost() override { m_pressed = false; }

@@ -25,6 +25,15 @@ void CZtTabButton::OnPaint(Canvas& canvas)
     DrawFace(canvas, m_active ? 0 : 1, Rect::At({}, m_strip.Face()), m_active || m_over ? 1 : 0);
 }
 
+bool CZtTabButton::OnKey(Key key, bool, bool)
+{
+    if (key != Key::Space)
+        return false;
+    if (!m_active)
+        Parent()->Send(kCommandMessage, Number());
+    return true;
+}
+
 bool CZtTabButton::OnPress(const Pointer&)
 {
     if (!m_active) {

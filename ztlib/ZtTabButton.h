@@ -11,10 +11,12 @@ public:
     bool GetActive() const { return m_active; }
     // The first also for a tab under the pointer.
     void SetTextColor(Colour active, Colour inactive);
+    bool TakesFocus() const override { return true; }
 
 protected:
     bool TakesFaces(int faces) const override { return faces == 2; }
     void OnPaint(Canvas& canvas) override;
+    bool OnKey(Key key, bool ctrl, bool shift) override;
     bool OnPress(const Pointer& p) override;
     void OnRelease(const Pointer& p) override;
     void OnHover(bool inside) override;

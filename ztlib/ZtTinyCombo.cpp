@@ -78,6 +78,15 @@ void CZtTinyCombo::OnDestroy()
     m_open = m_over = false;
 }
 
+bool CZtTinyCombo::OnKey(Key key, bool, bool)
+{
+    if (key != Key::Space && key != Key::Down)
+        return false;
+    m_lastClick = -1;
+    SetDropList(true);
+    return true;
+}
+
 bool CZtTinyCombo::OnPress(const Pointer&)
 {
     m_lastClick = -1;

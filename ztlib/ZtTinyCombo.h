@@ -49,11 +49,13 @@ public:
     void SetListCursorColor(Colour text, Colour ground) { m_list.SetCursorColor(text, ground); }
     bool SetListFont(const Font& font) { return m_list.SetFont(font); }
     void SetListHideCursor(bool hide) { m_list.SetHideCursor(hide); }
+    bool TakesFocus() const override { return true; }
 
 protected:
     void OnPaint(Canvas& canvas) override;
     void OnEnable(bool enabled) override;
     void OnDestroy() override;
+    bool OnKey(Key key, bool ctrl, bool shift) override;
     bool OnPress(const Pointer& p) override;
     void OnMove(const Pointer& p) override;
     void OnHover(bool inside) override;

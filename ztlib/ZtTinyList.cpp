@@ -186,6 +186,23 @@ void CZtTinyList::OnShow(bool shown)
         Parent()->Send(kListShown, shown);
 }
 
+bool CZtTinyList::OnKey(Key key, bool, bool)
+{
+    if (key == Key::Up || key == Key::Down) {
+        const int step = key == Key::Up ? -1 : 1;
+        int item = Has(m_cursor) ? m_cursor + step : step > 0 ? 0 : GetItemCount() - 1;
+        while (Has(item) && !m_items[item].active)
+            item += step;
+        if (Has(item))
+            SetCursorItem(item);
+        return true;
+    }
+    if (key != Key::Enter && key != Key::Space)
+        return false;
+    ChooseCursorItem();
+    return true;
+}
+
 bool CZtTinyList::OnPress(const Pointer&)
 {
     return true;
@@ -201,7 +218,13 @@ void CZtTinyList::OnMove(const Pointer& p)
 void CZtTinyList::OnRelease(const Pointer& p)
 {
     OnMove(p);
-    if (!LinePlace(m_cursor).Has(p.at) || !m_items[m_cursor].active)
+    if (LinePlace(m_cursor).Has(p.at))
+        ChooseCursorItem();
+}
+
+void CZtTinyList::ChooseCursorItem()
+{
+    if (!GetActiveItem(m_cursor))
         return;
     m_lastClick = m_cursor;
     if (Parent())

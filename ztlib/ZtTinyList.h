@@ -66,11 +66,13 @@ public:
 
     // Sent to the parent with true or false whenever the list is shown or hidden.
     static constexpr int kListShown = 8;
+    bool TakesFocus() const override { return true; }
 
 protected:
     virtual void InitControl() {}
     void OnPaint(Canvas& canvas) override;
     void OnShow(bool shown) override;
+    bool OnKey(Key key, bool ctrl, bool shift) override;
     bool OnPress(const Pointer& p) override;
     void OnMove(const Pointer& p) override;
     void OnRelease(const Pointer& p) override;
@@ -92,6 +94,7 @@ private:
     bool Has(int item) const { return item >= 0 && item < GetItemCount(); }
     Size BestfitSize() const;
     void Fit();
+    void ChooseCursorItem();
     Rect LinePlace(int item) const;
 
     std::vector<Item> m_items;

@@ -34,6 +34,7 @@ struct Window::Native {
     Window* parent = nullptr;      // the owner, where it is no child
     std::vector<Window*> children; // from the lowest to the topmost
     std::vector<Window*> owned;    // windows of their own on the screen
+    std::vector<int> tabOrder;
     int number = 0;
     Rect place;
     bool shown = false, enabled = true, through = false;

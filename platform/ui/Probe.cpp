@@ -8,6 +8,7 @@
 #include <QInputMethodEvent>
 #include <QLineEdit>
 #include <QPointer>
+#include <QWheelEvent>
 #include <QWidget>
 #include <QWindow>
 
@@ -162,6 +163,19 @@ void PressKey(Window& window, Key key, bool ctrl, bool shift)
 {
     if (QWindow* const handle = Focused(window))
         StrikeKey(handle, CodeOf(key), Modifiers(ctrl, shift), key == Key::Space ? " " : "");
+}
+
+void Wheel(Window& window, Point at, int steps)
+{
+    if (!window.IsVisible())
+        return;
+    QWidget* const top = WidgetOf(window)->window();
+    const Point screen = window.ToScreen(at);
+    const QPointF global(screen.x, screen.y);
+    QWheelEvent turn(top->mapFromGlobal(global), global, {}, {0, -steps * QWheelEvent::DefaultDeltasPerStep},
+                     Qt::NoButton, Qt::NoModifier, Qt::NoScrollPhase, false);
+    QCoreApplication::sendEvent(top, &turn);
+    Application::Pump();
 }
 
 void LeaveProgram()

@@ -16,6 +16,7 @@ void Click(Window& window); // its middle
 void Drag(Window& window, Point from, Point to, bool ctrl = false, bool shift = false);
 void Type(Window& window, std::string_view text); // also characters that an input method makes
 void PressKey(Window& window, Key key, bool ctrl = false, bool shift = false);
+void Wheel(Window& window, Point at, int steps); // positive: down
 // Another program takes the focus.
 void LeaveProgram();
 // The dialog or message box that has all input now; null without one.

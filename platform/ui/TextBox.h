@@ -17,6 +17,7 @@ public:
     void SetDigitsOnly(bool only);
     void SetReadOnly(bool readOnly);
     void SelectAll();
+    bool TakesFocus() const override { return true; }
     // After each change by the engineer (not by SetText) the parent is sent kTextChanged with the number.
     static constexpr int kTextChanged = 5;
     // Enter pressed: sent to the parent.

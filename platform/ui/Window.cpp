@@ -11,6 +11,7 @@
 #include <QPainter>
 #include <QScreen>
 #include <QTimer>
+#include <QWheelEvent>
 #include <QWidget>
 #include <QWindow>
 
@@ -46,6 +47,7 @@ public:
 private:
     void Paint();
     void PressKey(const QKeyEvent& e);
+    void MoveFocus(bool back);
 
     Window::Native* m_native; // null when the window has gone, but an event of it may still be under way
 };
@@ -62,6 +64,7 @@ struct PointerState {
     Point dragFrom;            // place of the pointer inside it
     Point at;                  // on the screen
     bool left = false, ctrl = false, shift = false;
+    int wheel = 0;              // what a touch pad has turned of the next step
     std::vector<Window*> lists; // open drop lists
 } s_pointer;
 
@@ -78,6 +81,7 @@ struct Notices : Window {
     static void Paint(Window& w, Canvas& c) { (w.*(&Notices::OnPaint))(c); }
     static void Size(Window& w, ::Size s) { (w.*(&Notices::OnSize))(s); }
     static bool Key(Window& w, ::Key k, bool ctrl, bool shift) { return (w.*(&Notices::OnKey))(k, ctrl, shift); }
+    static bool Wheel(Window& w, int steps) { return (w.*(&Notices::OnWheel))(steps); }
 };
 
 bool IsInside(const Window* w, const Window* tree)
@@ -129,17 +133,6 @@ void LoseCapture()
         Notices::CaptureLost(*old);
 }
 
-// Called where a window and what it holds can no longer be reached.
-void LeaveTree(const Window& tree)
-{
-    if (IsInside(s_pointer.capture, &tree))
-        LoseCapture();
-    if (IsInside(s_pointer.hover, &tree))
-        SetHover(nullptr);
-    if (s_pointer.dragged == &tree)
-        s_pointer.dragged = nullptr;
-}
-
 struct OpenList {
     Window* window;
     ReceiverRef ref;
@@ -164,8 +157,25 @@ void CloseLists(const std::vector<OpenList>& lists, const Window* pressed)
     }
 }
 
+// Called where a window and what it holds can no longer be reached.
+void LeaveTree(const Window& tree)
+{
+    std::vector<OpenList> lists = OpenLists();
+    std::erase_if(lists, [&](const OpenList& list) { return !IsInside(list.window->Parent(), &tree); });
+    if (IsInside(s_pointer.capture, &tree))
+        LoseCapture();
+    if (IsInside(s_pointer.hover, &tree))
+        SetHover(nullptr);
+    if (s_pointer.dragged == &tree)
+        s_pointer.dragged = nullptr;
+    CloseLists(lists, nullptr);
+}
+
 void HandlePress(Window& top)
 {
+    // Who goes on with the mouse forgets the button that he has left with Tab: a later Space must not press it.
+    if (const Window* const stop = top.FocusedStop(); stop && !stop->GetNative()->inner)
+        top.Focus();
     const std::vector<OpenList> lists = OpenLists();
     const ReceiverRef topRef = top.Ref();
     if (s_pointer.capture)
@@ -265,6 +275,21 @@ void HandleMouse(Window& top, const QMouseEvent& e)
         }
         HandleMove(top);
         break;
+    }
+}
+
+void HandleWheel(Window& top, const QWheelEvent& e)
+{
+    s_pointer.wheel -= e.angleDelta().y();
+    const int steps = s_pointer.wheel / QWheelEvent::DefaultDeltasPerStep;
+    s_pointer.wheel %= QWheelEvent::DefaultDeltasPerStep;
+    if (steps == 0 || !s_pointer.lists.empty()) // a list would stay behind
+        return;
+    const QPoint at = e.globalPosition().toPoint();
+    for (Window* w = Below(top, top.FromScreen({at.x(), at.y()})); w;
+         w = w->GetNative()->kind == WindowKind::Child ? w->Parent() : nullptr) {
+        if (w->GetNative()->Reachable() && Notices::Wheel(*w, steps))
+            return;
     }
 }
 
@@ -369,6 +394,10 @@ bool Pane::event(QEvent* e)
         HandleMouse(*m_native->Top(), static_cast<const QMouseEvent&>(*e));
         e->accept();
         return true;
+    case QEvent::Wheel:
+        HandleWheel(*m_native->Top(), static_cast<const QWheelEvent&>(*e));
+        e->accept();
+        return true;
     case QEvent::Leave:
         if (!s_pointer.capture && s_pointer.hover && IsInside(s_pointer.hover, &window))
             SetHover(nullptr);
@@ -378,7 +407,9 @@ bool Pane::event(QEvent* e)
         e->accept(); // the parents have been asked
         return true;
     case QEvent::FocusIn:
-    case QEvent::FocusOut: // the toolkit would paint the window anew
+    case QEvent::FocusOut: // the toolkit would paint every window anew
+        if (window.TakesFocus())
+            window.Invalidate();
         return true;
     case QEvent::Close:
         e->ignore();
@@ -401,20 +432,54 @@ void Pane::Paint()
     QPainter painter(this);
     Canvas::Native native{&painter, devicePixelRatioF()};
     Canvas canvas(native);
-    Notices::Paint(m_native->window, canvas);
+    Window& window = m_native->window;
+    Notices::Paint(window, canvas);
+    if (hasFocus() && window.TakesFocus()) { // in two colours, to be seen on every ground
+        canvas.Frame(window.Inside(), 1, kHighlightColour);
+        canvas.Frame(window.Inside().Shrunk(1), 1, kWhite);
+    }
 }
 
 void Pane::PressKey(const QKeyEvent& e)
 {
     const Key key = KeyOf(e.key());
+    const bool ctrl = e.modifiers() & Qt::ControlModifier, shift = e.modifiers() & Qt::ShiftModifier;
+    // A key that is held presses once, and does not answer the window that comes next.
+    if (e.isAutoRepeat() && (key == Key::Enter || key == Key::Space || key == Key::Escape))
+        return;
+    if (!s_pointer.lists.empty()) { // an open list has the keys, though never the focus
+        if (key != Key::Escape && key != Key::Tab) {
+            Notices::Key(*s_pointer.lists.back(), key, ctrl, shift);
+            return;
+        }
+        CloseLists(OpenLists(), nullptr);
+        if (key == Key::Escape || !m_native)
+            return;
+    }
     for (Window* w = &m_native->window; w;) {
         const ReceiverRef ref = w->Ref();
-        if (!w->GetNative()->Reachable() ||
-            Notices::Key(*w, key, e.modifiers() & Qt::ControlModifier, e.modifiers() & Qt::ShiftModifier) || !ref ||
-            !w->Exists())
+        if (!w->GetNative()->Reachable() || Notices::Key(*w, key, ctrl, shift) || !ref || !w->Exists())
             return;
         w = w->GetNative()->kind == WindowKind::Child ? w->Parent() : nullptr;
     }
+    if (key == Key::Tab && m_native)
+        m_native->Top()->GetNative()->pane->MoveFocus(shift);
+}
+
+void Pane::MoveFocus(bool back)
+{
+    std::vector<Window*> stops = m_native->window.TabStops();
+    if (stops.empty()) { // parts of the toolkit, or nothing
+        focusNextPrevChild(!back);
+        return;
+    }
+    if (back)
+        std::ranges::reverse(stops);
+    auto next = std::ranges::find(stops, m_native->window.FocusedStop());
+    if (next == stops.end() || ++next == stops.end())
+        next = stops.begin();
+    const Window::Native& to = *(*next)->GetNative();
+    (to.inner ? to.inner : to.pane)->setFocus(Qt::TabFocusReason); // selects the text of a field
 }
 
 QWidget* WidgetOf(const Window& window)
@@ -575,6 +640,7 @@ void Window::Native::Remove(bool withParent)
     }
     window.DropAll();
     inner = nullptr;
+    tabOrder.clear();
     shown = placed = destroying = false;
     enabled = true;
     through = false;
@@ -684,7 +750,7 @@ void Window::Show(bool shown)
     if (!Exists() || n.shown == shown)
         return;
     n.shown = shown;
-    const bool first = shown && n.showings++ == 0;
+    n.showings += shown;
     if (n.kind != WindowKind::Child && shown && !n.placed)
         CentreOn(n.parent);
     if (n.kind == WindowKind::DropList) {
@@ -698,10 +764,11 @@ void Window::Show(bool shown)
     if (!ref || !Exists())
         return;
     n.pane->setVisible(shown);
-    if (shown && (n.kind == WindowKind::DropList || (first && n.kind != WindowKind::Child)))
+    if (shown && n.kind != WindowKind::Child) {
         n.pane->raise();
-    if (first && n.kind != WindowKind::Child && n.kind != WindowKind::DropList)
-        n.pane->activateWindow();
+        if (n.kind != WindowKind::DropList)
+            n.pane->activateWindow();
+    }
     OnShow(shown);
 }
 
@@ -899,6 +966,52 @@ bool Window::HasFocus() const
     return Exists() && (m_native->inner ? m_native->inner : m_native->pane)->hasFocus();
 }
 
+std::vector<Window*> Window::TabStops() const
+{
+    std::vector<Window*> children = m_native->children;
+    std::erase_if(children, [](const Window* w) { return !w->IsShown() || !w->IsEnabled() || w->Place().Empty(); });
+    std::vector<std::vector<Window*>> stopsOf; // of each child that has some, with the child in front
+    for (Window* const child : children) {
+        std::vector<Window*> stops = child->TakesFocus() ? std::vector{child} : child->TabStops();
+        if (stops.empty())
+            continue;
+        stops.insert(stops.begin(), child);
+        stopsOf.push_back(std::move(stops));
+    }
+    // Controls of one line differ in height, so their upper edges do too.
+    constexpr int kSameLine = 10;
+    const auto top = [](const std::vector<Window*>& stops) { return stops.front()->Place().top; };
+    std::ranges::stable_sort(stopsOf, {}, top);
+    for (auto line = stopsOf.begin(); line != stopsOf.end();) {
+        const auto end =
+            std::find_if(line, stopsOf.end(), [&](const auto& s) { return top(s) >= top(*line) + kSameLine; });
+        std::ranges::stable_sort(line, end, {}, [](const auto& stops) { return stops.front()->Place().left; });
+        line = end;
+    }
+    const std::vector<int>& order = m_native->tabOrder;
+    std::ranges::stable_sort(stopsOf, {}, [&](const auto& s) { return std::ranges::find(order, s.front()->Number()); });
+    std::vector<Window*> all;
+    for (const std::vector<Window*>& stops : stopsOf)
+        all.insert(all.end(), stops.begin() + 1, stops.end());
+    return all;
+}
+
+void Window::SetTabOrder(std::vector<int> numbers)
+{
+    m_native->tabOrder = std::move(numbers);
+}
+
+Window* Window::FocusedStop() const
+{
+    for (QWidget* w = Exists() ? m_native->pane->window()->focusWidget() : nullptr; w; w = w->parentWidget()) {
+        if (const auto* const pane = dynamic_cast<Pane*>(w)) {
+            Window* const stop = pane->GetWindow();
+            return stop && stop->TakesFocus() && stop->m_native->Reachable() && IsInside(stop, this) ? stop : nullptr;
+        }
+    }
+    return nullptr;
+}
+
 void Window::LetPointerThrough(bool through)
 {
     m_native->through = through;
@@ -1001,6 +1114,11 @@ void Window::OnMove(const Pointer&) {}
 void Window::OnHover(bool) {}
 void Window::OnCaptureLost() {}
 bool Window::OnKey(Key, bool, bool)
+{
+    return false;
+}
+
+bool Window::OnWheel(int)
 {
     return false;
 }

@@ -74,6 +74,12 @@ public:
     bool HasCapture() const;
     void Focus();
     bool HasFocus() const;
+    // The Tab key stops here, and the window wears a ring while it has the focus.
+    virtual bool TakesFocus() const { return false; }
+    // The stops inside this window that can be used now: in reading order, or in that of SetTabOrder.
+    std::vector<Window*> TabStops() const;
+    void SetTabOrder(std::vector<int> numbers); // of children; those that are not named come last
+    Window* FocusedStop() const;                // null when the focus is on none of them
     // Presses and moves go on to what lies below, as if this window were not there.
     void LetPointerThrough(bool through);
     // Asked for a move by the desktop: the whole pop-up or main window follows the pointer.
@@ -103,6 +109,7 @@ protected:
     virtual void OnHover(bool inside);
     virtual void OnCaptureLost();
     virtual bool OnKey(Key key, bool ctrl, bool shift); // false: the parent is asked
+    virtual bool OnWheel(int steps);                    // positive: down. False: the parent is asked
 
     Param OnMessage(int message, Param a, Param b) override; // kCloseMessage, kMinimiseMessage
 

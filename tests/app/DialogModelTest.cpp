@@ -52,7 +52,7 @@ protected:
             dialog = &opened;
             way();
             if (opened.IsModal()) // nothing has ended it
-                opened.Post(kCloseMessage);
+                opened.EndModal(0);
         });
         CModelSelect model;
         return model.DoModal(nullptr);
@@ -240,10 +240,12 @@ TEST_F(ModelDialog, CancelKeepsEverything)
     g_Setup.SiteName = GetText("TXT_SETUP_SITENAME");
     EXPECT_EQ(Run([&] {
                   Probe::Click(Control(Dialog::kCancel));
-                  EXPECT_TRUE(IsOpen());
+                  Probe::PressKey(*dialog, Key::Escape);
+                  dialog->Send(kCloseMessage); // by the desktop
+                  Application::Pump();
               }),
               0);
-    EXPECT_EQ(boxes, std::vector{GetText("TXT_ERROR_SETUP_SITENAME")});
+    EXPECT_EQ(boxes, std::vector(3, GetText("TXT_ERROR_SETUP_SITENAME")));
 
     // Without a model the program ends with the dialog, and needs no more than what has been entered.
     g_bModelChosen = 0;
@@ -252,7 +254,7 @@ TEST_F(ModelDialog, CancelKeepsEverything)
                   Probe::Click(Control(Dialog::kCancel));
               }),
               0);
-    EXPECT_EQ(boxes.size(), 1u) << "refused";
+    EXPECT_EQ(boxes.size(), 3u) << "refused";
 }
 
 TEST_F(ModelDialog, NothingChangesDuringARecording)
@@ -294,17 +296,18 @@ TEST_F(ModelDialog, TabLeadsThroughTheFields)
 {
     Known("Aeris H/P", "Aeris 5", {3, 20, 0});
     Run([&] {
-        // Each field is selected when it is reached, so typing replaces what stands there. HRU is hidden.
-        const int order[] = {Dialog::kIduCount,  Dialog::kDistributor, Dialog::kInstaller,
-                             Dialog::kModelName, Dialog::kSiteName,    Dialog::kPort};
+        // HRU is hidden.
+        const int order[] = {Dialog::kIduCount, Dialog::kDistributor, Dialog::kInstaller, Dialog::kModelName,
+                             Dialog::kSiteName};
         Field(order[0]).SetFocus();
-        for (const int number : order) {
+        for (const int number : order) { // each is selected when it is reached, so typing replaces what stands there
             Probe::Type(*dialog, "7");
             EXPECT_EQ(Field(number).GetText(), "7") << number;
             Probe::PressKey(*dialog, Key::Tab);
         }
+        EXPECT_EQ(dialog->FocusedStop(), dialog->Child(Dialog::kOduSide));
         Probe::PressKey(*dialog, Key::Tab, false, true);
         Probe::Type(*dialog, "8");
-        EXPECT_EQ(Field(Dialog::kPort).GetText(), "8");
+        EXPECT_EQ(Field(Dialog::kSiteName).GetText(), "8");
     });
 }

@@ -26,7 +26,7 @@ std::string Log(const Window& dialog, int number)
 
 TEST_F(Dialogs, RunMode)
 {
-    const int modes[][2] = {{1502, 0}, {1503, 2}, {1505, 3}, {1504, 4}}; // button, mode
+    const int modes[][2] = {{1502, 0}, {1503, 2}, {1505, 3}, {1504, 4}, {1501, 1}}; // button, mode; closed: as before
     for (const auto& [button, mode] : modes) {
         g_RunMode = 1;
         InDialog([&](Window& dialog) {
