@@ -1,7 +1,7 @@
 #include "app/RXInfoDlg.h"
 
-#include "app/Version.h"
 #include "common/TextTable.h"
+#include "common/Version.h"
 #include "platform/core/Text.h"
 #include "res/Looks.h"
 

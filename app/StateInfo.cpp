@@ -1,8 +1,8 @@
 #include "app/StateInfo.h"
 
-#include "app/Version.h"
 #include "common/Messages.h"
 #include "common/TextTable.h"
+#include "common/Version.h"
 #include "platform/core/Text.h"
 #include "proto/LinkState.h"
 #include "res/Grids.h"

@@ -1,0 +1,83 @@
+#pragma once
+
+#include "common/RefrigTable.h"
+#include "common/Settings.h"
+#include "platform/core/Text.h"
+#include "proto/FrameBytes.h"
+
+#include <string>
+
+// One value of a black-box record or a report page: where it stands, and the curves of the system's refrigerant.
+struct Reading {
+    FrameBytes bytes;
+    int place;
+    const CRefrigTable& refrigerant;
+
+    int Byte() const { return bytes[place]; }
+};
+
+// Makes the text that stands in the file.
+using Conversion = std::string (*)(const Reading&);
+
+// The conversions that black boxes and reports have in common.
+namespace reading
+{
+// Files know kPa and psi only: who has chosen kgf/cm2 gets kPa.
+inline bool InPsi()
+{
+    return g_Setup.Press == 1;
+}
+
+inline bool InFahrenheit()
+{
+    return g_Setup.Temp == 1;
+}
+
+inline double UsersDegrees(double celsius)
+{
+    return InFahrenheit() ? celsius * 1.8 + 32 : celsius;
+}
+
+template <int Factor>
+std::string Times(const Reading& r)
+{
+    return std::to_string(r.Byte() * Factor);
+}
+
+inline constexpr Conversion Number = Times<1>;
+
+template <int High, int Low>
+std::string Bits(const Reading& r)
+{
+    return std::to_string(r.bytes.bits(r.place, Low, High - Low + 1));
+}
+
+template <int N>
+inline constexpr Conversion Bit = Bits<N, N>;
+
+template <int N>
+std::string InvertedBit(const Reading& r)
+{
+    return r.bytes.bit(r.place, N) ? "0" : "1";
+}
+
+inline std::string Fifths(const Reading& r)
+{
+    return Format("%.1f", r.Byte() / 5.0);
+}
+
+inline std::string Tenths(const Reading& r)
+{
+    return Format("%.1f", r.Byte() / 10.0);
+}
+
+inline std::string Dash(const Reading&)
+{
+    return "-";
+}
+
+inline std::string Empty(const Reading&)
+{
+    return "";
+}
+} // namespace reading

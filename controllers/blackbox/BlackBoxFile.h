@@ -1,0 +1,28 @@
+#pragma once
+
+#include "controllers/blackbox/BlackBoxTable.h"
+
+// The CSV file of one download. Engineers have scripts for these files, so not a byte of their form may change: 8-bit
+// text, CR LF, no quoting. The file is appended to, and each download begins with its own head.
+//
+// Only whole lines are written: a download that breaks off leaves nothing that the next one would continue.
+class BlackBoxFile
+{
+public:
+    BlackBoxFile(const BlackBoxTable& table, const CRefrigTable& refrigerant, std::string path);
+
+    // Keeps a frame of the record that is being read. They come in the order of their parts.
+    void AddPart(FrameBytes frame);
+    // Appends the line of these frames, the first time with the head before it. Records count from 0.
+    // False: the file cannot be written, and the engineer has been told.
+    [[nodiscard]] bool SaveBlackBox(int record);
+
+private:
+    std::string Head(const std::string& names) const;
+
+    const BlackBoxTable& m_table;
+    const CRefrigTable& m_refrigerant;
+    std::string m_path;
+    BlackBoxRecord m_record;
+    bool m_bHeadWritten = false;
+};

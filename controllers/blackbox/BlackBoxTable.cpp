@@ -1,0 +1,93 @@
+#include "controllers/blackbox/BlackBoxTable.h"
+
+#include "common/SensorTable.h"
+#include "proto/SystemState.h"
+
+#include <algorithm>
+
+void BlackBoxLine::Add(std::span<const BlackBoxColumn> columns, FrameBytes bytes, std::string_view unit)
+{
+    for (const BlackBoxColumn& column : columns) {
+        if (!column.types.Has(g_Proto.nModelType))
+            continue;
+        ReplaceAll(m_names.emplace_back(column.name), "@", unit);
+        m_fields += ',';
+        m_fields += column.place < bytes.size() ? column.text({bytes, column.place, m_refrigerant}) : "-";
+    }
+}
+
+void BlackBoxLine::Respell(std::string_view name, std::string_view as)
+{
+    if (const auto found = std::find(m_names.rbegin(), m_names.rend(), name); found != m_names.rend())
+        *found = as;
+}
+
+std::string BlackBoxLine::Names() const
+{
+    std::string names;
+    for (const std::string& name : m_names)
+        names += ',' + name;
+    return names;
+}
+
+namespace blackbox
+{
+namespace
+{
+std::string Pressure(int kPa)
+{
+    return InPsi() ? Format("%.2f", kPa * 145 / 1000.0) : std::to_string(kPa);
+}
+
+std::string Temperature(double celsius)
+{
+    return Format("%.2f", UsersDegrees(celsius));
+}
+} // namespace
+
+int OutdoorUnits(int most)
+{
+    return std::clamp(g_System.UnitOfODU, 1, most);
+}
+
+std::string HighPressure(const Reading& r)
+{
+    return Pressure(r.refrigerant.HighPressure8(r.Byte()));
+}
+
+std::string LowPressure(const Reading& r)
+{
+    return Pressure(r.refrigerant.LowPressure8(r.Byte()));
+}
+
+std::string DischargeCurve(const Reading& r)
+{
+    return Temperature(g_DischargeSensorTable[r.Byte()]);
+}
+
+std::string AirCurve(const Reading& r)
+{
+    return Temperature(g_AirSensorTable[r.Byte()] / 10.0);
+}
+
+std::string SuctionCurve(const Reading& r)
+{
+    return Temperature(g_SuctionSensorTable[r.Byte()] / 10.0);
+}
+
+std::string PipeCurve(const Reading& r)
+{
+    return Temperature(g_PipeSensorTable[r.Byte()] / 10.0);
+}
+
+std::string SignedDegrees(const Reading& r)
+{
+    const int celsius = r.bytes.s8(r.place);
+    return InFahrenheit() ? Temperature(celsius) : std::to_string(celsius);
+}
+
+std::string WholeFifths(const Reading& r)
+{
+    return std::to_string(r.Byte() / 5);
+}
+} // namespace blackbox

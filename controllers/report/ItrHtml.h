@@ -1,0 +1,15 @@
+#pragma once
+
+#include <string>
+#include <string_view>
+
+// The writers of the test-run reports with numbered fields. Each copies its template from the program folder to
+// g_ItrPath and puts the texts of g_ItrText in the place of the marks %ITR_0, %ITR_1 and so on.
+// False: the engineer has been told why, and a file that was there is as it was.
+bool WriteItrHtml();    // sample.html
+bool WriteItrHtml2();   // sample2.html
+bool WriteItrHtml3();   // sample3.html, compact report
+bool WriteNewItrHtml(); // sample3.html, full report
+
+// g_ItrText holds HTML: what the engineer typed or a unit sent goes through this, and so appears as it is.
+std::string EscapeHtml(std::string_view text);

@@ -1,0 +1,11 @@
+#pragma once
+
+#include "controllers/report/ReportTable.h"
+
+// The test-run report of each controller class.
+
+// Pages 1 to 7 of 32 bytes: ReportGen5.cpp
+extern const ReportTable kReportFull;    // CtrlVanta5, CtrlKadri5
+extern const ReportTable kReportFullAR;  // CtrlVanta5AR, CtrlKadri5AR
+extern const ReportTable kReportGHP3;    // CtrlGHP3
+extern const ReportTable kReportCompact; // CtrlVantaJorin, CtrlNerit4A, CtrlQTCPixo, CtrlQTCShell2, CtrlVIZ2
