@@ -12,10 +12,10 @@ struct Choice {
     int runMode;
 };
 constexpr Choice kChoices[] = {
-    {1502, IDB_DIALOG_COMMSELECT_BT_MONITORING, 96, 0},
-    {1503, IDB_DIALOG_COMMSELECT_BT_LOADING, 203, 2},
-    {1505, IDB_DIALOG_COMMSELECT_BT_PDFDOWN, 310, 3},
-    {1504, IDB_DIALOG_COMMSELECT_BT_UPGRADE, 417, 4},
+    {1502, IDB_DIALOG_COMMSELECT_BT_MONITORING, 96, kRunMonitoring},
+    {1503, IDB_DIALOG_COMMSELECT_BT_LOADING, 203, kRunRecordings},
+    {1505, IDB_DIALOG_COMMSELECT_BT_PDFDOWN, 310, kRunManualDownload},
+    {1504, IDB_DIALOG_COMMSELECT_BT_UPGRADE, 417, kRunProgramUpdate},
 };
 constexpr int kMinimise = 1500, kClose = 1501;
 } // namespace

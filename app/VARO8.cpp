@@ -38,8 +38,8 @@ bool CVARO8::InitInstance()
     if (!m_frame.Create())
         return false;
     // Without a link this asks for the model before the main window can be seen.
-    g_Parser.Start(*this, {MakeDecoder, MakeController});
-    const bool download = g_RunMode == 3 || g_RunMode == 4;
+    g_Parser.Start(*this, {MakeDecoder, MakeController, IdentifyRequest});
+    const bool download = g_RunMode == kRunManualDownload || g_RunMode == kRunProgramUpdate;
     if (!download && !g_bModelChosen && !g_Parser.m_CommPort.IsOpen()) {
         ExitInstance();
         return false;

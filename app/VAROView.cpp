@@ -162,8 +162,8 @@ void CVAROView::FollowUnits()
     if (std::exchange(m_units, units) == units)
         return;
     m_monitoring->DisplayUnitsChanged();
-    if (Decoder* const decoder = g_Parser.CurrentDecoder(); decoder && !g_bPlayback) {
-        decoder->SetParser({}, Decoder::kAll, Decoder::kAll);
+    if (g_Parser.CurrentDecoder() && !g_bPlayback) {
+        g_Parser.PostAllValues();
         Drain(true);
     }
 }
@@ -411,7 +411,7 @@ void CVAROView::OpenEcuGuide()
 
 void CVAROView::ChooseModel()
 {
-    if (!g_bModelChosen && g_RunMode == 0) // the hub is about to ask
+    if (!g_bModelChosen && g_RunMode == kRunMonitoring) // the hub is about to ask
         return;
     CModelSelect().DoModal(this);
     if (g_Setup.PopUp == 1)

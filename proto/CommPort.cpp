@@ -85,6 +85,12 @@ void CCommPort::Arrive(std::span<const std::uint8_t> bytes)
     m_owner.Post(kReceivedMessage);
 }
 
+void CCommPort::Lose()
+{
+    m_lost = true;
+    m_owner.Post(kReceivedMessage);
+}
+
 // Milliseconds that the line may take: twice the time of the bytes, and more where an adapter is slow.
 int CCommPort::WriteTime(std::size_t bytes) const
 {
@@ -98,7 +104,7 @@ int CCommPort::WriteTime(std::size_t bytes) const
 
 int CCommPort::Write(std::span<const std::uint8_t> frame)
 {
-    if (!m_open || g_bPlayback || frame.empty())
+    if (!m_open || m_lost || g_bPlayback || frame.empty())
         return 0;
 
     TellMonitor(Passed::Out, frame);

@@ -44,6 +44,7 @@ public:
     };
     void SetLine(Line line) { m_line = std::move(line); }
     void Arrive(std::span<const std::uint8_t> bytes);
+    void Lose(); // its adapter is pulled out
 
 private:
     void Watch(std::stop_token stop, ReceiverRef owner);

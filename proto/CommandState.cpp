@@ -1,5 +1,7 @@
 #include "proto/CommandState.h"
 
+#include "proto/LinkState.h"
+
 void RaiseEevRequest(EevKind kind)
 {
     static int number = 0;
@@ -25,29 +27,41 @@ bool AnyEevRequest()
 
 bool AnyControlRequest()
 {
-    const auto& r = g_ControlRequest;
-    return g_OduControlPending || g_DefrostOilRequest || AnyEevRequest() || r[kHruFrames].first ||
-           r[kIduFrames].second || r[kHruPages].first || r[kHruPages].second;
+    return g_OduControlPending || g_DefrostOilRequest || AnyEevRequest() || g_HruControlRequest ||
+           g_IduCommandRequest || g_HruSystemRequest || g_HruUnitRequest;
+}
+
+void EndCommands()
+{
+    const int fineTables = g_FineTablesWanted;
+    g_IDUCommandGroups.fill(kEndOfGroups);
+    g_IDUCommandGroups8.fill(kEndOfGroups);
+    g_IduEevOrders = {};
+    g_ControlRequest = {};
+    g_FineTablesWanted = fineTables;
+    g_OduControlPending = g_DefrostOilRequest = g_SpecialCommandPending = 0;
+    g_MiscInfoRequest = g_EcuNameRequest = g_EcuStateRequest = 0;
+    g_EcuDtcRequest = g_EcuNgRequest = g_EcuDtcClearRequest = 0;
+    g_OduForceMarks = {};
 }
 
 void ClearControlRequests()
 {
-    g_IDUCommandGroups.fill(kEndOfGroups);
-    g_IDUCommandGroups8.fill(kEndOfGroups);
+    EndCommands();
     g_IduEevTable = {};
-    g_IduEevOrders = {};
-    g_ControlRequest = {};
-    g_OduControlPending = g_DefrostOilRequest = 0;
-    g_SpecialCommandPending = g_bSinglePIduControl = g_bSinglePFaultDiag = 0;
-    g_MiscInfoRequest = g_EcuNameRequest = g_EcuStateRequest = 0;
-    g_EcuDtcRequest = g_EcuNgRequest = g_EcuDtcClearRequest = 0;
-    g_OduForceMarks = {};
+    for (IDU_COMMAND& command : g_IDUCommand)
+        command.nSelected = 0;
+    g_FineTablesWanted = g_bSinglePIduControl = g_bSinglePFaultDiag = 0;
 }
 
 bool MayCommand()
 {
     if (g_bPlayback || g_bNoLink) {
         TellText("TXT_NO_COMMAND_PLAYBACK");
+        return false;
+    }
+    if (g_LinkDown) {
+        TellText("TXT_NO_COMMAND_LINK_DOWN");
         return false;
     }
     return true;

@@ -68,6 +68,16 @@ enum : int {
     kHruPages = 8,    // first: system page. second: unit page
     kFineTables = 9,  // first: single packages ask for the fine refrigerant tables
 };
+// The places by name; those of the valves: EevRequest.
+inline int& g_HruControlRequest = g_ControlRequest[kHruFrames].first;
+inline int& g_CoilCycle = g_ControlRequest[kHruFrames].second;
+inline int& g_ChillerStepDone = g_ControlRequest[kEevOriginal].first;
+inline int& g_DrainPumpOn = g_ControlRequest[kDrainPump].second;
+inline int& g_IduCommandRequest = g_ControlRequest[kIduFrames].second;
+inline int& g_HruSystemRequest = g_ControlRequest[kHruPages].first;
+inline int& g_HruUnitRequest = g_ControlRequest[kHruPages].second;
+inline int& g_FineTablesWanted = g_ControlRequest[kFineTables].first;
+
 inline int g_OduControlPending = 0;     // outdoor-unit control frames wait in the controller
 inline int g_DefrostOilRequest = 0;     // defrost or oil return is to be sent once
 inline int g_SpecialCommandPending = 0; // single packages
@@ -93,7 +103,9 @@ int& EevRequest(EevKind kind); // its place in g_ControlRequest
 bool AnyEevRequest();
 // Anything waits that a control window wants to be sent.
 bool AnyControlRequest();
-// Forgets all commands that wait.
+// Forgets all commands that wait, and what is forced.
+void EndCommands();
+// The same for new objects of the model: also what the engineer has selected, and what the unit has said that it takes.
 void ClearControlRequests();
 // Asked by a window at the moment when the engineer gives a command. False: nothing can reach a unit now, he has been
 // told why, and the window must raise no request.

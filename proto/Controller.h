@@ -6,6 +6,7 @@
 
 class CCommPort;
 class Decoder;
+enum class EevKind : int;
 
 // Frames of a control window that wait for their turn. The window writes them, the controller sends them.
 struct SendArea {
@@ -19,39 +20,62 @@ struct SendArea {
     int next = 0, rounds = 0;
 };
 
+// What a controller tells the hub, and asks of it.
+class ControllerHub
+{
+public:
+    virtual ~ControllerHub() = default;
+    // Nothing else shows that the unit is there: noise makes bytes too.
+    virtual void OnGoodFrame() = 0;
+    // Not `sent`: the port has failed, and all commands end.
+    virtual void OnCommandWritten(bool sent) = 0;
+    virtual bool RequestProductInfo() = 0; // false: the unit cannot be asked
+    // True: a service has waited for it, and goes on when the present frame has been handled.
+    virtual bool OnProductInfoEnded() = 0;
+};
+
 // Runs the conversation with the units of one model family: what is asked next, which frames are good, what is sent.
 // What a family does not offer does nothing, and says so where the engineer waits for it.
 class Controller
 {
 public:
     virtual ~Controller() = default;
-    void SetCommLink(CCommPort* link) { m_pComm = link; }
-    void SetDecoder(Decoder* decoder) { m_pDecoder = decoder; }
+    // Before anything else is called.
+    virtual void Attach(CCommPort& port, Decoder& decoder, ControllerHub& hub) = 0;
 
     // ---- Receiving: called whenever bytes have come
     virtual void OnCommunication_() {}      // outdoor-unit link
     virtual void OnCommunication() {}       // indoor-unit line, plain frames
     virtual void OnCommunicationFramed() {} // indoor-unit line, packets
+    // The pages that fill the sections have come, so that all of them may be posted.
+    virtual bool HasValues() const = 0;
 
-    // ---- Sending
-    virtual void RequestPage(int page) = 0;             // a page, or a waiting command in its place
-    virtual void RequestControl() { RequestPage(102); } // once a second while commands wait
+    // ---- Polling
+    virtual void RequestPage(int page) = 0; // a page, or a waiting command in its place
+    virtual void RequestControl() = 0;      // once a second while commands wait
+    virtual void Restart() = 0;             // the unit has fallen silent, or the port is new
+    // All the time, but not while a recording plays: for what must be asked again, or given up.
+    static constexpr int kTick = 100; // ms
+    virtual void OnTick() {}
+
+    // ---- Commands
     // Takes the commands of g_IDUCommand: for the outdoor-unit link, for the answers on the indoor-unit line.
     virtual void SendIDUCommands() {}
     virtual void RestartIDUCommands() {}
     virtual bool SendIDUCommandsFramed() { return false; } // the next packet; true while more remain
+    virtual bool DropIduCommands() { return false; }       // on either side; true: some had not gone out
     virtual bool BuildHruSystemPage() { return false; }    // false: this family has none
     virtual bool BuildHruUnitPage() { return false; }
     virtual bool SendSetPoint(float) { return false; }
+    virtual bool Serves(EevKind) const { return false; }
 
-    // ---- Service transfers. False: this family has none, nothing was started.
+    // ---- Service transfers. False: this family has none, nothing was started. One that gives up sets
+    // g_TransferFailed.
     virtual bool StartBlackBox() { return false; }
     virtual bool StartItrReport() { return false; }
     virtual bool StartProductInfo() { return false; }
     virtual bool StartOduInfo() { return false; }
     virtual bool StartIduOpTime() { return false; }
-    // Every 100 ms while a transfer runs: asks again for what got lost, and gives up in the end (g_TransferFailed).
-    virtual void OnTransferTick() {}
     // The file is written while the records come. False: they are read, but nothing can write them.
     virtual bool WritesBlackBox() const { return false; }
     virtual bool WritesReport() const { return false; }
@@ -60,8 +84,4 @@ public:
     SendArea m_OduCtrl;                   // outdoor units
     SendArea m_HruCtrl;                   // heat-recovery units
     int m_bDefrost = 0, m_bOilReturn = 0; // wishes behind g_DefrostOilRequest
-
-protected:
-    CCommPort* m_pComm = nullptr;
-    Decoder* m_pDecoder = nullptr;
 };

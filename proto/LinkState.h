@@ -9,7 +9,8 @@
 
 constexpr int kRxFrameSize = 4096;
 inline std::array<std::uint8_t, kRxFrameSize> g_RxFrame{}; // controllers, hub: the frame in hand
-inline int g_LinkAlive = 0;        // controllers 1 at a good frame, 0 at an error; hub 0 when the unit is silent
+inline int g_LinkAlive = 0; // controllers 1 at a good frame, 0 at an error; hub 0 when the unit is silent
+inline int g_LinkDown = 0;  // hub: 1 until the first good frame, and when the port is gone or requests stay unanswered
 inline int g_UnansweredCount = 0;  // controllers: requests since the last decoded page
 inline int g_CycleCount = 0;       // controllers; view (0 at a refresh, 222 after the automatic recording start)
 inline int g_FirstCycleDone = 0;   // controllers: first complete data set

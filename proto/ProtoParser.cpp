@@ -19,11 +19,15 @@ CProtoParser g_Parser;
 namespace
 {
 constexpr int kIdentifyTries = 5;
-constexpr int kProbeTries = 20;
-constexpr int kPacketBaud = 9600;
+
+// Milliseconds
+constexpr int kSilence = 4000, kPacketSilence = 7000; // without a good frame, until the unit is asked anew
+constexpr int kLastChance = 2000;                     // from then, until the link is down
+constexpr int kControlPeriod = 1000;
+constexpr int kAdapterTime = 500; // to take up another speed
 } // namespace
 
-CProtoParser::CProtoParser() = default;
+CProtoParser::CProtoParser() : m_services(*this), m_probe(m_CommPort, [this](int baud) { SwitchBaud(baud); }) {}
 
 CProtoParser::~CProtoParser()
 {
@@ -34,17 +38,18 @@ void CProtoParser::Start(HubWindows& windows, ModelFactories factories)
 {
     m_pWindows = &windows;
     m_factories = factories;
-    m_bHeadRequested = m_bProbing = false;
-    m_bIdentified = m_nTries = m_nVFrames = 0;
+    m_bHeadRequested = m_bUnconfirmed = false;
+    m_nTries = 0;
+    g_LinkDown = 1;
 
     switch (g_RunMode) {
-    case 2: // only recordings: no link, no timers
+    case kRunRecordings: // no link, no timers
         g_bModelChosen = g_bNoLink = 1;
         SaveSettings();
         SetModelType(2);
         return;
-    case 3:
-    case 4:
+    case kRunManualDownload:
+    case kRunProgramUpdate:
         SetTimer(kDownloadTimer, 500);
         return;
     }
@@ -59,8 +64,10 @@ void CProtoParser::Start(HubWindows& windows, ModelFactories factories)
 void CProtoParser::Stop()
 {
     for (const int timer :
-         {kIdentifyTimer, kWatchTimer, kControlTimer, kTransferTimer, kDownloadTimer, kProbeTimer, kPacketTimer})
+         {kIdentifyTimer, kWatchTimer, kControlTimer, kTickTimer, kDownloadTimer, kLostTimer, kPacketTimer})
         KillTimer(timer);
+    m_probe.Stop();
+    m_services.EndAll();
     m_pController.reset();
     m_pDecoder.reset();
     m_nObjectsType = -1;
@@ -76,10 +83,6 @@ Controller* CProtoParser::CurrentController() const
 
 Param CProtoParser::OnMessage(int message, Param a, Param)
 {
-    if (message >= kNextReport && m_nProgress > 0) {
-        m_nNext = message;
-        return 0;
-    }
     switch (message) {
     case kReceivedMessage:
         OnReceived();
@@ -87,14 +90,6 @@ Param CProtoParser::OnMessage(int message, Param a, Param)
     case kSendMessage:
         SendPage(int(a));
         return 0;
-    case kNextReport:
-        SaveItrReport();
-        break;
-    case kNextModelList:
-        g_ModelInfoPending = 0;
-        // The list needs its writer; until then the engineer must not look for a file that is not there.
-        TellText("TXT_NO_FILE_WRITER");
-        break;
     }
     return 0;
 }
@@ -109,27 +104,21 @@ void CProtoParser::OnTimer(int id)
         OnWatchTimer();
         break;
     case kControlTimer:
-        PostSetupHeaderItems();
-        // Commands must go out even when the unit has fallen silent and no answer asks for the next frame.
-        if (Controller* controller = CurrentController(); controller && !g_Setup.bIduLink && AnyControlRequest() &&
-                                                          CurrentModel().protocol.firstRequest != FirstRequest::None)
-            controller->RequestControl();
+        OnControlTimer();
         break;
-    case kTransferTimer:
-        if (Controller* controller = CurrentController(); controller && (AnyTransfer() || g_IduOpTimeRead))
-            controller->OnTransferTick();
-        else
-            KillTimer(kTransferTimer);
+    case kTickTimer:
+        if (Controller* controller = CurrentController(); controller && !g_bPlayback)
+            controller->OnTick();
         break;
     case kDownloadTimer:
         KillTimer(kDownloadTimer);
-        if (g_RunMode == 3)
+        if (g_RunMode == kRunManualDownload)
             m_pWindows->RunManualDownload();
         else
             m_pWindows->RunProgramUpdate();
         break;
-    case kProbeTimer:
-        OnProbeTimer();
+    case kLostTimer:
+        OnLinkDown();
         break;
     case kPacketTimer:
         SendPackets(900);
@@ -141,12 +130,13 @@ void CProtoParser::OnTimer(int id)
 
 bool CProtoParser::IsIduLink9600() const
 {
-    return g_Setup.bIduLink && g_Setup.nBaudRate == kPacketBaud;
+    return g_Setup.bIduLink && g_Setup.nBaudRate == SpeedProbe::kPacketBaud;
 }
 
-void CProtoParser::SendAdapterBaud(int baud, int mode)
+void CProtoParser::SendAdapterBaud(int baud)
 {
-    m_CommPort.Write(BuildAdapterCommand(baud, mode));
+    m_CommPort.Write(BuildAdapterCommand(baud, 0));
+    Pause(kAdapterTime);
 }
 
 bool CProtoParser::OpenPort(bool quiet, int tries, int pause)
@@ -162,30 +152,29 @@ bool CProtoParser::OpenPort(bool quiet, int tries, int pause)
 // Tells the adapter the new speed while the port still runs at the old one.
 void CProtoParser::SwitchBaud(int baud)
 {
-    SendAdapterBaud(baud, 0);
-    Pause(500);
+    SendAdapterBaud(baud);
     g_Setup.nBaudRate = baud;
     OpenPort(true, 5, 200);
 }
 
 bool CProtoParser::ReopenPort()
 {
-    SendAdapterBaud(g_Setup.nBaudRate, 0);
-    Pause(500);
+    m_probe.Stop();
+    SendAdapterBaud(g_Setup.nBaudRate);
     OpenPort(true, 3, 100);
     KillTimer(kIdentifyTimer);
-    if (!m_CommPort.IsOpen())
+    if (!m_CommPort.IsOpen()) {
+        OnLinkDown();
         return true;
+    }
     const FirstRequest first = CurrentModel().protocol.firstRequest;
     if (!CurrentModel().Exists())
         return false;
-    if (m_pController)
-        m_pController->SetCommLink(&m_CommPort);
     if (first != FirstRequest::None && !(first == FirstRequest::Page100OduLink && g_Setup.bIduLink)) {
         m_nTries = kIdentifyTries;
         SetTimer(kIdentifyTimer, 100);
     }
-    SetTimer(kControlTimer, 1000);
+    SetTimer(kControlTimer, kControlPeriod);
     return true;
 }
 
@@ -193,7 +182,7 @@ void CProtoParser::Identify()
 {
     m_nTries = kIdentifyTries;
     SetTimer(kIdentifyTimer, 300);
-    SetTimer(kControlTimer, 1000);
+    SetTimer(kControlTimer, kControlPeriod);
 }
 
 void CProtoParser::OnIdentifyTimer()
@@ -212,12 +201,16 @@ void CProtoParser::OnIdentifyTimer()
     RequestHeadPosting({});
 }
 
+// ---- The state of the link
+
 // The adapter was pulled out. As long as we hold the port, it would get another name when it comes back.
 void CProtoParser::OnLost()
 {
     m_CommPort.Close();
+    m_probe.Stop();
     PostToStatus(0, kNoAnswer);
     g_LinkAlive = 0;
+    OnLinkDown();
     if (m_pController)
         SetTimer(kWatchTimer, 1000);
 }
@@ -225,97 +218,85 @@ void CProtoParser::OnLost()
 // An adapter that was without power has forgotten its speed, so all begins as at the start.
 void CProtoParser::FindAgain()
 {
-    KillTimer(kProbeTimer);
-    m_bProbing = false;
+    m_probe.Stop();
     g_Setup.bBaudSwitched = 0;
     g_Setup.nBaudRate = BaudOfLink();
-    if (OpenPort(true, 1, 0))
-        SetTimer(kControlTimer, 1000);
+    if (!OpenPort(true, 1, 0))
+        return;
+    SwitchBaud(g_Setup.nBaudRate);
+    SetTimer(kWatchTimer, 1000);
+    SetTimer(kControlTimer, kControlPeriod);
 }
 
-// Nothing has come for too long. Packets come unasked, and are only looked after.
+void CProtoParser::OnGoodFrame()
+{
+    g_LinkDown = 0;
+    m_bHeard = true;
+    m_bWaitedForFrame = m_bUnconfirmed = false;
+    KillTimer(kLostTimer);
+    if (!IsIduLink9600())
+        SetTimer(kWatchTimer, kSilence);
+}
+
+// Bytes have just come and may yet become a good frame. Waited for once only: noise looks the same.
+bool CProtoParser::WaitsForFrame()
+{
+    constexpr int kJustNow = 300; // ms
+    return m_CommPort.Ring().GetCount() > 0 && NowMs() - m_nLastBytes < kJustNow &&
+           !std::exchange(m_bWaitedForFrame, true);
+}
+
+// No good frame has come for too long. Packets come unasked, and are only looked after.
 void CProtoParser::OnWatchTimer()
 {
     if (g_bPlayback) // nothing is asked, and the settings of the link are those of the recording
         return;
-    const bool heard = std::exchange(m_bHeard, false) && IsIduLink9600() && g_Setup.bBaudSwitched;
-    if (!heard) {
-        m_CommPort.Ring().Clear(); // a frame that has not come whole by now never will
-        if (!g_BlackBoxMode) {
-            PostToStatus(0, kNoAnswer);
-            g_LinkAlive = 0;
-        }
-    }
-    if (!m_CommPort.IsOpen() || m_CommPort.IsLost()) // also one that was not there yet at the start
-        FindAgain();
-    if (g_Setup.bIduLink) {
-        if (IsIduLink9600()) {
-            m_CommPort.Write(BuildVRequestB());
-            SetTimer(kWatchTimer, 7000);
-        }
-        return;
-    }
-    if (CurrentModel().protocol.firstRequest != FirstRequest::None)
-        SendIdentifyRequest();
-}
-
-// ---- The indoor-unit line speaks packets at 9600 baud or plain frames at 1200
-
-void CProtoParser::StartBaudProbe()
-{
-    m_nTries = kProbeTries;
-    m_nVFrames = 0;
-    m_bProbing = true;
-    Pause(500);
-    SwitchBaud(kPacketBaud);
-    if (m_CommPort.IsOpen())
-        SetTimer(kProbeTimer, 300);
-    else
-        FallbackBaud();
-}
-
-void CProtoParser::ScanVLink()
-{
-    constexpr int kPacketsNeeded = 4;
-    CRxBuffer& ring = m_CommPort.Ring();
-    while (!g_Setup.bBaudSwitched) {
-        const int length = ring.FindVFrame();
-        if (length <= 0)
+    const bool packets = IsIduLink9600() && g_Setup.bBaudSwitched;
+    if (!std::exchange(m_bHeard, false) || !packets) {
+        if (!packets && WaitsForFrame())
             return;
-        ring.Drop(length);
-        if (++m_nVFrames >= kPacketsNeeded) {
-            g_Setup.nBaudRate = kPacketBaud;
-            g_Setup.bBaudSwitched = 1;
-            m_nVFrames = 0;
-            m_nTries = -1;
-            SetTimer(kPacketTimer, 800); // commands that were given before the speed was known
-        }
+        OnSilence();
+    }
+    if (!m_CommPort.IsOpen() || m_CommPort.IsLost()) { // also one that was not there yet at the start
+        OnLinkDown();
+        FindAgain();
+    }
+    if (IsIduLink9600()) {
+        m_CommPort.Write(BuildVRequestB());
+        SetTimer(kWatchTimer, kPacketSilence);
+    } else if (!g_Setup.bIduLink && CurrentModel().protocol.firstRequest != FirstRequest::None) {
+        SendIdentifyRequest();
     }
 }
 
-void CProtoParser::OnProbeTimer()
+// One spoilt page breaks the chain, and a unit need not answer commands. So the link is down only when the request
+// that follows the silence stays unanswered too.
+void CProtoParser::OnSilence()
 {
-    KillTimer(kProbeTimer);
-    if (m_nTries-- <= 0) {
-        FallbackBaud();
+    m_CommPort.Ring().Clear(); // a frame that has not come whole by now never will
+    if (g_BlackBoxMode)
         return;
+    PostToStatus(0, kNoAnswer);
+    g_LinkAlive = 0;
+    if (!g_LinkDown && !HasTimer(kLostTimer)) {
+        SetTimer(kLostTimer, kLastChance);
+        SetTimer(kControlTimer, kControlPeriod); // a command would break off the answer
     }
-    if (m_nTries == kProbeTries / 2)
-        SendAdapterBaud(kPacketBaud, 1);
-    SetTimer(kProbeTimer, 300);
-    m_CommPort.Write(BuildVRequestB());
 }
 
-void CProtoParser::FallbackBaud()
+// No command may wait for a unit that comes back: by then nobody expects it, or it is another unit.
+void CProtoParser::OnLinkDown()
 {
-    m_bProbing = false;
-    m_nTries = 0;
-    if (g_Setup.bBaudSwitched) {
-        SetTimer(kWatchTimer, 7000);
+    KillTimer(kLostTimer);
+    KillTimer(kPacketTimer);
+    g_LinkDown = 1;
+    const bool onTheirWay = m_pController && m_pController->DropIduCommands();
+    if (!std::exchange(m_bUnconfirmed, false) && !onTheirWay && !AnyControlRequest())
         return;
-    }
-    g_Setup.bBaudSwitched = 1;
-    SwitchBaud(g_Setup.bIduLink ? 1200 : 2400);
+    if (m_pWindows)
+        m_pWindows->CloseControlWindows();
+    EndCommands();
+    TellText(g_bPlayback ? "TXT_NO_COMMAND_PLAYBACK" : "TXT_COMMANDS_ENDED");
 }
 
 // ---- Receiving
@@ -327,7 +308,7 @@ void CProtoParser::OnReceived()
             OnLost();
         return;
     }
-    m_bHeard = true;
+    m_nLastBytes = NowMs();
     if (!g_bModelChosen) {
         HuntIdentity();
         return;
@@ -342,19 +323,16 @@ void CProtoParser::OnReceived()
         if (!g_Setup.bIduLink || line == IduLine::AsUnit) {
             controller->OnCommunication_();
         } else if (line == IduLine::Packets && !g_Setup.bBaudSwitched) {
-            if (m_bProbing)
-                ScanVLink();
-            else
-                StartBaudProbe();
-            return;
+            if (m_probe.OnReceived()) {
+                OnGoodFrame();
+                SetTimer(kWatchTimer, kPacketSilence);
+            }
         } else if (line == IduLine::Packets && IsIduLink9600()) {
             controller->OnCommunicationFramed();
         } else if (line != IduLine::None) {
             controller->OnCommunication();
         }
     }
-    if (!IsIduLink9600())
-        SetTimer(kWatchTimer, 4000);
 }
 
 // Looks for the frame by which an outdoor unit tells what it is.
@@ -406,7 +384,6 @@ void CProtoParser::RequestHeadPosting(std::span<const std::uint8_t> frame)
         g_System.UnitOfODU = identity->counts.odu;
         g_System.UnitOfIDU = identity->counts.idu;
         g_System.UnitOfHRU = identity->counts.hru;
-        m_bIdentified = 1;
         g_bModelChosen = 1;
     }
     m_pWindows->ChooseModel();
@@ -434,41 +411,12 @@ void CProtoParser::OnModelChosen()
 
 void CProtoParser::SendIdentifyRequest()
 {
-    if (g_bPlayback)
+    if (g_bPlayback || g_BlackBoxMode)
         return;
-    const ModelType& model = CurrentModel();
-    // It has told the decoder what it is, with its versions: only its data are missing.
-    const bool known = m_pController && model.Has(Feature::AsksData) && g_IdentifyCount > 0;
-    std::vector<std::uint8_t> frame;
-    switch (model.protocol.framing) {
-    case Framing::Modbus:
-        frame = {1, 4, 0, 1, 0, 0x32};
-        AddCrc16Modbus(frame);
-        break;
-    case Framing::Crc16:
-    case Framing::Crc16Low:
-        if (g_BlackBoxMode)
-            return;
-        frame = {0x02, 0x08, std::uint8_t(known ? 0x0C : 0x0B), 0x00, 0x00, 0x00};
-        if (model.protocol.framing == Framing::Crc16Low) {
-            frame[3] = 0x64;
-            AddCrc16LE(frame);
-        } else {
-            AddCrc16BE(frame);
-        }
-        break;
-    default:
-        if (g_Setup.bIduLink || g_BlackBoxMode)
-            return;
-        frame = {0x02, 0x0E, 0x01, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0};
-        AddCrc8(frame);
-        if (m_pController && model.Has(Feature::AsksData) && !g_OduControlPending) {
-            m_CommPort.Write(frame);
-            frame = {0x02, 0x0E, 0x02, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0};
-            AddCrc8(frame);
-        }
-    }
-    m_CommPort.Write(frame);
+    if (Controller* controller = CurrentController())
+        controller->Restart();
+    else if (m_factories.identifyRequest)
+        m_CommPort.Write(m_factories.identifyRequest(g_Proto.nModelType));
 }
 
 // ---- The objects of the model
@@ -482,13 +430,16 @@ int CProtoParser::CreateModelObjects()
     }
     const int type = g_Proto.nModelType;
     // What the old controller was reading ends with it, and so do the frames that wait.
-    if (AnyTransfer())
-        g_TransferFailed = 1;
-    EndTransfers();
-    EndIduOpTime();
-    ClearControlRequests();
+    m_services.EndAll();
     if (m_pWindows)
         m_pWindows->CloseControlWindows();
+    ClearControlRequests();
+    m_bUnconfirmed = false;
+    if (type != m_nObjectsType) { // other units, and the modes have other numbers
+        g_IDUCommand = {};
+        g_SpecialIduKind = {};
+    }
+    KillTimer(kTickTimer);
     m_pController.reset();
     m_pDecoder.reset();
     m_nObjectsType = type;
@@ -511,27 +462,41 @@ int CProtoParser::CreateModelObjects()
         m_pController = m_factories.controller(type);
     if (!m_pController)
         return 1; // values of recordings are shown all the same
-    m_pController->SetCommLink(&m_CommPort);
-    m_pController->SetDecoder(m_pDecoder.get());
+    m_pController->Attach(m_CommPort, *m_pDecoder, *this);
+    if (g_bNoLink)
+        return 1;
+    SetTimer(kTickTimer, Controller::kTick);
     KillTimer(kIdentifyTimer); // two who ask would disturb each other
+    SendFirstRequest();
+    return 1;
+}
+
+void CProtoParser::SendFirstRequest()
+{
+    constexpr int kIdentityPage = 100, kVersionsPage = 11;
     switch (CurrentModel().protocol.firstRequest) {
     case FirstRequest::None:
         break;
     case FirstRequest::Page100OduLink:
         if (!g_Setup.bIduLink)
-            m_pController->RequestPage(100);
+            m_pController->RequestPage(kIdentityPage);
         break;
     case FirstRequest::Page100:
-        m_pController->RequestPage(100);
+        m_pController->RequestPage(kIdentityPage);
         break;
     case FirstRequest::Page11:
-        m_pController->RequestPage(11);
+        m_pController->RequestPage(kVersionsPage);
         break;
     case FirstRequest::Registers:
         m_pController->RequestControl();
         break;
     }
-    return 1;
+}
+
+void CProtoParser::PostAllValues()
+{
+    if (m_pDecoder && !g_bPlayback && (!m_pController || m_pController->HasValues()))
+        m_pDecoder->SetParser({}, Decoder::kAll, Decoder::kAll);
 }
 
 void CProtoParser::PostOduHeaders()
@@ -557,8 +522,7 @@ void CProtoParser::SendPage(int code)
 {
     const ModelType& model = CurrentModel();
     Controller* controller = CurrentController();
-    // While a recording plays nothing can be sent, and nothing may go out when it has ended.
-    if (!controller || !model.Has(Feature::TakesCommands) || g_bPlayback)
+    if (!controller || !model.Has(Feature::TakesCommands) || !MayCommand())
         return;
     const bool hru = code == kSendHruSystem || code == kSendHruUnit;
     if (code != kSendIduCommands && !(hru && model.Has(Feature::HruControl))) {
@@ -595,175 +559,36 @@ void CProtoParser::SendPackets(int pause)
 bool CProtoParser::SendSetPoint(float value)
 {
     Controller* controller = CurrentController();
-    return controller && !g_Setup.bIduLink && controller->SendSetPoint(value);
+    return controller && !g_Setup.bIduLink && MayCommand() && controller->SendSetPoint(value);
+}
+
+void CProtoParser::DropIduCommands()
+{
+    if (m_pController)
+        m_pController->DropIduCommands();
+}
+
+// Commands must go out even when no answer asks for the next frame.
+void CProtoParser::OnControlTimer()
+{
+    PostSetupHeaderItems();
+    Controller* controller = CurrentController();
+    if (g_LinkDown || g_bPlayback)
+        OnLinkDown(); // also ends what has been raised since
+    else if (controller && !g_Setup.bIduLink && AnyControlRequest() &&
+             CurrentModel().protocol.firstRequest != FirstRequest::None)
+        controller->RequestControl();
+}
+
+void CProtoParser::OnCommandWritten(bool sent)
+{
+    m_bUnconfirmed = true;
+    if (!sent)
+        OnLinkDown();
 }
 
 void CProtoParser::ShowOduControl()
 {
     if (m_pController && m_pWindows)
         m_pWindows->ToggleOduControl();
-}
-
-// ---- Service transfers
-
-// Records and pages come through the outdoor unit alone. False: the engineer has been told.
-bool CProtoParser::CanTransfer() const
-{
-    const bool can = !g_Setup.bIduLink || CurrentModel().protocol.iduLine == IduLine::AsUnit;
-    if (!can)
-        TellText("TXT_ODU_LINK_ONLY");
-    return can;
-}
-
-// Shows the progress until the transfer has ended. False: the engineer or the clock has ended it.
-bool CProtoParser::RunTransfer(const char* text, int ticks)
-{
-    SetTimer(kTransferTimer, 100);
-    ++m_nProgress;
-    const HubWindows::End end = m_pWindows->ShowProgress(text, ticks, [] { return !AnyTransfer(); });
-    --m_nProgress;
-    const bool failed = g_TransferFailed || end == HubWindows::End::TimeUp;
-    if (end != HubWindows::End::Done) {
-        EndTransfers();
-        // What the transfer has asked for last is no page. The data go on at once.
-        m_CommPort.Ring().Clear();
-        SendIdentifyRequest();
-    }
-    if (failed)
-        TellText("TXT_TRANSFER_TIMEOUT");
-    if (m_nNext)
-        Post(std::exchange(m_nNext, 0));
-    return end == HubWindows::End::Done && !failed;
-}
-
-// What was to follow does not come either.
-void CProtoParser::EndTransfers()
-{
-    g_BlackBoxMode = g_ItrMode = g_ProductInfoRead = g_ItrInfoRead = 0;
-    g_ProductInfoPage = g_ItrAfterProductInfo = g_ModelInfoPending = m_nNext = 0;
-}
-
-void CProtoParser::SaveBlackBox()
-{
-    Controller* controller = CurrentController();
-    if (!controller || !CurrentModel().Has(Feature::BlackBox)) {
-        TellText("TXT_NO_BLACK_BOX");
-        return;
-    }
-    if (!CanTransfer())
-        return;
-    const std::string path = m_pWindows->AskFile("CSV");
-    if (path.empty())
-        return;
-    g_BlackBoxPath = path;
-    g_BlackBoxMode = 1;
-    g_BlackBoxSubPage = g_BlackBoxRecord = g_TransferFailed = 0;
-    controller->StartBlackBox();
-    if (RunTransfer("Now saving Black box data", CurrentModel().BlackBoxTicks()) && !controller->WritesBlackBox())
-        TellText("TXT_NO_FILE_WRITER");
-}
-
-void CProtoParser::SaveItrReport()
-{
-    if (m_bAskingReport)
-        return;
-    if (m_pDecoder && m_pDecoder->AutoTestRuns()) {
-        TellText("TXT_AUTO_TEST_NOTE");
-        return;
-    }
-    Controller* controller = CurrentController();
-    if (!controller || !CurrentModel().Has(Feature::Report)) {
-        TellText("TXT_NO_REPORT");
-        return;
-    }
-    if (!CanTransfer())
-        return;
-    m_bAskingReport = true;
-    const std::string path = m_pWindows->AskFile("HTML");
-    m_bAskingReport = false;
-    g_ItrAfterProductInfo = g_TransferFailed = 0;
-    if (path.empty())
-        return;
-    g_ItrPath = path;
-    g_ItrMode = 1;
-    if (!controller->StartItrReport()) {
-        g_ItrMode = 0;
-        TellText("TXT_NO_REPORT");
-        return;
-    }
-    if (RunTransfer("Now saving ITR data", CurrentModel().ReportTicks()) && !controller->WritesReport())
-        TellText("TXT_NO_FILE_WRITER");
-}
-
-bool CProtoParser::RequestProductInfo()
-{
-    Controller* controller = CurrentController();
-    if (!controller || g_Setup.bIduLink || !CurrentModel().Has(Feature::ProductInfo))
-        return false;
-    g_ProductInfoRead = 1;
-    g_ProductInfoPage = 100;
-    g_TransferFailed = 0;
-    if (controller->StartProductInfo())
-        SetTimer(kTransferTimer, 100);
-    else
-        g_ProductInfoRead = g_ProductInfoPage = 0;
-    return g_ProductInfoRead;
-}
-
-void CProtoParser::ReadProductInfo()
-{
-    if (!CurrentModel().Has(Feature::InfoBeforeReport) || !CanTransfer())
-        return;
-    g_ItrAfterProductInfo = 1;
-    if (RequestProductInfo()) {
-        RunTransfer("Receiving ODU data", 150);
-    } else {
-        g_ItrAfterProductInfo = 0;
-        TellText("TXT_NOT_SUPPORTED_FUCTION_ERR");
-    }
-}
-
-void CProtoParser::SaveModelInfo()
-{
-    if (!CurrentController() || !CurrentModel().Has(Feature::ProductInfo)) {
-        TellText("TXT_NOT_SUPPORTED_FUCTION_ERR");
-        return;
-    }
-    if (!CanTransfer())
-        return;
-    const std::string path = m_pWindows->AskFile("CSV");
-    if (path.empty())
-        return;
-    g_ModelInfoPath = path;
-    g_ModelInfoPending = 1;
-    if (RequestProductInfo()) {
-        RunTransfer("Now saving Model Info data", 3000);
-    } else {
-        g_ModelInfoPending = 0;
-        TellText("TXT_NOT_SUPPORTED_FUCTION_ERR");
-    }
-}
-
-bool CProtoParser::RequestOduInfo()
-{
-    Controller* controller = CurrentController();
-    return controller && !g_Setup.bIduLink && CurrentModel().Has(Feature::OduInfo) && controller->StartOduInfo();
-}
-
-bool CProtoParser::RequestIduOpTime()
-{
-    Controller* controller = CurrentController();
-    if (!controller || g_Setup.bIduLink || !CurrentModel().Has(Feature::IduInfo))
-        return false;
-    g_IduOpTimeRead = g_IduOpTimeIndex = 1;
-    if (controller->StartIduOpTime())
-        SetTimer(kTransferTimer, 100);
-    else
-        EndIduOpTime();
-    return g_IduOpTimeRead;
-}
-
-void CProtoParser::EndIduOpTime()
-{
-    g_IduOpTimeRead = g_IduOpTimeIndex = 0;
 }

@@ -3,6 +3,8 @@
 #include "proto/CommPort.h"
 #include "proto/Controller.h"
 #include "proto/Decoder.h"
+#include "proto/Services.h"
+#include "proto/SpeedProbe.h"
 
 #include <memory>
 
@@ -16,11 +18,12 @@ enum SendCode : int { kSendIduCommands = 0, kSendHruSystem = 4, kSendHruUnit = 5
 struct ModelFactories {
     std::unique_ptr<Decoder> (*decoder)(int modelType) = nullptr;
     std::unique_ptr<Controller> (*controller)(int modelType) = nullptr;
+    std::vector<std::uint8_t> (*identifyRequest)(int modelType) = nullptr; // while there is no controller
 };
 
 // The hub: owns the serial link and the pair of controller and decoder of the connected model, finds out which
 // model that is, and drives both by timers and messages.
-class CProtoParser : public Receiver
+class CProtoParser : public Receiver, private ControllerHub
 {
 public:
     CProtoParser();
@@ -39,25 +42,26 @@ public:
     int CreateModelObjects(); // 1, or kNoObjects for a type that has none
     bool ReopenPort();        // with the speed and the port of the settings; identifies the unit anew
     bool IsIduLink9600() const;
+    void PostAllValues(); // once more, if they have come
 
-    // ---- Services; called by menus and tool windows. They run windows of their own and return when these have closed.
-    void SaveBlackBox();
-    void SaveItrReport();
-    void SaveModelInfo();
-    void ReadProductInfo(); // before the report of the models that send it first
-    // False: the unit cannot be asked.
-    bool RequestProductInfo();
-    bool RequestOduInfo();
-    bool RequestIduOpTime();
-    void EndIduOpTime(); // its window has closed
+    // ---- Called by menus and tool windows: see Services.h
+    void SaveBlackBox() { m_services.SaveBlackBox(); }
+    void SaveItrReport() { m_services.SaveItrReport(); }
+    void SaveModelInfo() { m_services.SaveModelInfo(); }
+    void ReadProductInfo() { m_services.ReadProductInfo(); }
+    bool RequestProductInfo() override { return m_services.RequestProductInfo(); }
+    bool RequestOduInfo() { return m_services.RequestOduInfo(); }
+    bool RequestIduOpTime() { return m_services.RequestIduOpTime(); }
+    void EndIduOpTime() { m_services.EndIduOpTime(); } // its window has closed
+
+    // ---- Commands, beside kSendMessage
     bool SendSetPoint(float value);
+    void DropIduCommands(); // those that have not gone out yet: their window has closed
     void ShowOduControl();
 
-    // ---- For the controllers
-    // Steps that open a window or a file begin after the handling of the present frame.
-    enum Next : int { kNextReport = 20, kNextModelList };
-    void Continue(Next step) { Post(step); }
-    int m_bIdentified = 0; // several frames may be taken at one go
+    // ---- For the services
+    HubWindows& Windows() const { return *m_pWindows; }
+    void SendIdentifyRequest(); // sets the polling going
 
     CCommPort m_CommPort;
 
@@ -70,55 +74,55 @@ private:
         kIdentifyTimer = 1000,
         kWatchTimer = 1001,
         kControlTimer = 1002,
-        kTransferTimer = 1003,
+        kTickTimer = 1003,
         kDownloadTimer = 1004,
-        kProbeTimer = 1006,
+        kLostTimer = 1005,
         kPacketTimer = 1007,
     };
 
     // Link
     bool OpenPort(bool quiet, int tries, int pause);
-    void SendAdapterBaud(int baud, int mode);
+    void SendAdapterBaud(int baud);
     void SwitchBaud(int baud);
     void Identify();
     void OnIdentifyTimer();
+
+    // State of the link
+    void OnGoodFrame() override;
+    bool WaitsForFrame();
     void OnWatchTimer();
+    void OnSilence();
+    void OnLinkDown();
     void OnLost();
     void FindAgain();
-
-    // Speed of the indoor-unit line
-    void StartBaudProbe();
-    void FallbackBaud();
-    void ScanVLink();
-    void OnProbeTimer();
 
     // Identification
     void OnReceived();
     void HuntIdentity();
     void RequestHeadPosting(std::span<const std::uint8_t> frame);
     void OnModelChosen();
-    void SendIdentifyRequest();
+    void SendFirstRequest();
     void PostOduHeaders();
 
     // Sending
     void SendPage(int code);
     void SendPackets(int pause);
-    bool CanTransfer() const;
-    bool RunTransfer(const char* text, int ticks);
-    void EndTransfers();
+    void OnControlTimer();
+    void OnCommandWritten(bool sent) override;
+    bool OnProductInfoEnded() override { return m_services.OnProductInfoEnded(); }
 
     HubWindows* m_pWindows = nullptr;
     ModelFactories m_factories;
     std::unique_ptr<Decoder> m_pDecoder;
     std::unique_ptr<Controller> m_pController;
     int m_nObjectsType = -1; // model type of both
-    int m_nTries = 0;        // ticks left of the identification or of the probe; -1: the probe has succeeded
+    Services m_services;
+    SpeedProbe m_probe;
+    int m_nTries = 0; // ticks left of the identification
     bool m_bHeadRequested = false;
-    bool m_bProbing = false;
-    int m_nVFrames = 0;    // good packets during the probe
-    bool m_bHeard = false; // something has come since the last look of the watchdog
-    bool m_bAskingReport = false;
-    int m_nProgress = 0; // progress windows that are open
-    int m_nNext = 0;     // a step that waits for them to close
+    std::int64_t m_nLastBytes = 0;  // when they came
+    bool m_bHeard = false;          // a good frame since the last look of the watchdog
+    bool m_bWaitedForFrame = false; // since the last good one
+    bool m_bUnconfirmed = false;    // a command has been written since then
 };
 extern CProtoParser g_Parser;

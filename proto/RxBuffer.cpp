@@ -43,6 +43,15 @@ int CRxBuffer::Take(std::uint8_t* into, int count)
     return count;
 }
 
+int CRxBuffer::Copy(std::uint8_t* into, int count) const
+{
+    std::lock_guard lock(m_lock);
+    count = std::clamp(count, 0, Count());
+    for (int n = 0; n < count; ++n)
+        into[n] = std::uint8_t(At(n));
+    return count;
+}
+
 void CRxBuffer::Drop(int count)
 {
     std::lock_guard lock(m_lock);

@@ -21,6 +21,7 @@ public:
     int GetCount() const;
     // Takes up to `count` bytes; the number taken.
     int Take(std::uint8_t* into, int count);
+    int Copy(std::uint8_t* into, int count) const; // the same, but they stay
     void Drop(int count);
     int Peek(int offset) const;                        // 0 when it is not there yet
     int PeekByte1() const { return Peek(1); }          // length of the frames that begin with 02

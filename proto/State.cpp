@@ -37,7 +37,7 @@ void ResetState()
     g_bAlarmPopup = g_bCheckPointView = g_nCurrentError = 0;
 
     g_RxFrame.fill(0);
-    g_LinkAlive = g_UnansweredCount = g_CycleCount = g_FirstCycleDone = 0;
+    g_LinkAlive = g_LinkDown = g_UnansweredCount = g_CycleCount = g_FirstCycleDone = 0;
     g_IdentifyCount = g_CycleViewRebuild = g_nRxSkip = g_bOneIduPerPage = 0;
 
     g_TransferFailed = 0;

@@ -20,19 +20,21 @@ struct ResetWith {
 
 // ---- The run of the program
 
-inline int g_RunMode = 0;          // run-mode dialog: 0 monitoring, 2 recordings, 3 manual, 4 program update
-inline int g_bModelChosen = 0;     // hub, model dialog
-inline int g_bNoLink = 0;          // hub: 1 while only recordings are viewed
-inline int g_bLabMenu = 0;         // settings: the laboratory menu is there
-inline int g_bHighVersion = 1;     // folder on the update server
-inline int g_UpdateAccepted = 0;   // download windows: a finished download was accepted
-inline int g_bDisplayRunning = 1;  // view: pages reach the decoder
-inline int g_bPlayback = 0;        // player: a recording feeds the pages; nothing is sent to a unit
-inline int g_bRecording = 0;       // recorder
-inline int g_bRecordingLoaded = 0; // player: it holds a recording
-inline int g_bAlarmPopup = 0;      // hub 1 at a new model, alarm button: error boxes are shown
-inline int g_bCheckPointView = 0;  // check-point button: check points are judged and shown
-inline int g_nCurrentError = 0;    // status panel: the error that the outdoor unit reports
+enum RunMode : int { kRunMonitoring = 0, kRunRecordings = 2, kRunManualDownload = 3, kRunProgramUpdate = 4 };
+
+inline int g_RunMode = kRunMonitoring; // run-mode dialog
+inline int g_bModelChosen = 0;         // hub, model dialog
+inline int g_bNoLink = 0;              // hub: 1 while only recordings are viewed
+inline int g_bLabMenu = 0;             // settings: the laboratory menu is there
+inline int g_bHighVersion = 1;         // folder on the update server
+inline int g_UpdateAccepted = 0;       // download windows: a finished download was accepted
+inline int g_bDisplayRunning = 1;      // view: pages reach the decoder
+inline int g_bPlayback = 0;            // player: a recording feeds the pages; nothing is sent to a unit
+inline int g_bRecording = 0;           // recorder
+inline int g_bRecordingLoaded = 0;     // player: it holds a recording
+inline int g_bAlarmPopup = 0;          // hub 1 at a new model, alarm button: error boxes are shown
+inline int g_bCheckPointView = 0;      // check-point button: check points are judged and shown
+inline int g_nCurrentError = 0;        // status panel: the error that the outdoor unit reports
 
 // ---- Recordings
 

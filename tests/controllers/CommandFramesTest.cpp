@@ -1,5 +1,6 @@
-#include "controllers/CommandFrames.h"
-#include "controllers/SendTwice.h"
+#include "controllers/families/CommandFrames.h"
+#include "controllers/link/IduLineTalk.h"
+#include "controllers/link/SendTwice.h"
 #include "proto/CommandState.h"
 #include "proto/SystemState.h"
 #include "tests/peer/PeerSystem.h"

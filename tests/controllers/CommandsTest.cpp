@@ -52,7 +52,7 @@ TEST_F(Commands, IndoorUnitsGetTheirListTwice)
             Advance(8000);
             EXPECT_EQ(TakeCommands(6),
                       (Texts{"02 16 8D 64 AA 18", "02 16 8D 6B 00 16", "02 16 8D 64 AA 18", "02 16 8D 6B 00 16"}));
-            EXPECT_EQ(g_ControlRequest[kIduFrames].second, 0);
+            EXPECT_EQ(g_IduCommandRequest, 0);
             ExpectData();
         }
         Groups(g_IDUCommandGroups8, {});
@@ -147,7 +147,7 @@ TEST_F(Commands, HeatRecoveryPages)
     controller.m_HruCtrl.slots[0] = Slot({0x02, 0x19, 0x8E, 0x65});
     controller.m_HruCtrl.slots[1] = Slot({0x02, 0x19, 0x8E, 0x64});
     controller.m_HruCtrl.count = 2;
-    g_ControlRequest[kHruFrames].first = 1;
+    g_HruControlRequest = 1;
     Advance(8000);
     EXPECT_EQ(TakeCommands(), (Texts{"02 19 8E 65", "02 19 8E 64", "02 19 8E 65", "02 19 8E 64"}));
     ExpectData();
@@ -260,7 +260,7 @@ TEST_F(Commands, ClicksDoNotChangeWhatIsOnItsWay)
 }
 
 // In the first seconds nobody knows whether the line speaks packets.
-TEST_F(Commands, OnALineWhoseSpeedIsNotKnownTheyWait)
+TEST_F(Commands, OnALineWhoseSpeedIsNotKnownTheyAreRefused)
 {
     for (const char* system : {"57-line", "57-packets"}) {
         SCOPED_TRACE(system);
@@ -269,9 +269,10 @@ TEST_F(Commands, OnALineWhoseSpeedIsNotKnownTheyWait)
         ASSERT_FALSE(g_Setup.bBaudSwitched);
         Select({2}, {1, 24, 2, 0, 1});
         g_Parser.Send(kSendMessage, kSendIduCommands);
-        EXPECT_EQ(TakeCommands(), Texts());
+        EXPECT_EQ(boxes, Texts{GetText("TXT_NO_COMMAND_LINK_DOWN")});
         Advance(60'000);
-        EXPECT_EQ(TakeCommands().size(), g_Setup.nBaudRate == 9600 ? 2u : 1u);
+        EXPECT_EQ(TakeCommands(), Texts());
+        EXPECT_TRUE(MayCommand());
         TearDown();
         SetUp();
     }
@@ -311,8 +312,148 @@ TEST_F(Commands, InPacketsEachUnitGetsItsOwnTwice)
         g_Parser.Send(kSendMessage, kSendIduCommands);
         EXPECT_EQ(targets(), (Texts{"FFFF", "FFFF"}));
         Advance(10'000);
+
+        // All but the first one: a command to all would reach that one too.
+        g_IDUCommand[0].nSelected = 0;
+        g_SpecialIduKind = {};
+        g_Parser.Send(kSendMessage, kSendIduCommands);
+        Advance(20'000);
+        Texts others;
+        for (int unit = 2; unit <= g_System.UnitOfIDU; ++unit)
+            others.insert(others.end(), 2, Format("%04X", unsigned(100 + unit)));
+        EXPECT_EQ(targets(), others);
         TearDown();
         SetUp();
     }
+}
+
+TEST_F(Commands, AnotherModelFindsNothingSelected)
+{
+    ConnectAndPoll("53");
+    ASSERT_EQ(g_SpecialIduKind[10], kWHU);
+    Select({3}, {1, 24, 2, 0, 1});
+    SetModelByName("Aeris Kesto", "Aeris 5");
+    g_Parser.CreateModelObjects();
+    EXPECT_EQ(g_IDUCommand[2].nSelected, 0);
+    EXPECT_EQ(g_SpecialIduKind[10], kOrdinary);
+}
+
+TEST_F(Commands, WhatHasNotGoneOutIsDroppedWhenItsWindowCloses)
+{
+    for (const char* system : {"57", "57-line"}) {
+        ConnectAndPoll(system);
+        Select({2}, {1, 24, 2, 0, 1});
+        Groups(g_IDUCommandGroups8, {0});
+        g_Parser.Send(kSendMessage, kSendIduCommands);
+        g_Parser.DropIduCommands();
+        Advance(10'000);
+        EXPECT_EQ(TakeCommands(), Texts()) << system;
+        StartAnew();
+    }
+}
+
+// ---- When the link goes down
+
+class LostLink : public Commands
+{
+protected:
+    void Start()
+    {
+        Select({2, 5}, {1, 24, 2, 0, 1});
+        Groups(g_IDUCommandGroups8, {0});
+        g_Parser.Send(kSendMessage, kSendIduCommands);
+    }
+    void Force()
+    {
+        g_Parser.CurrentController()->m_OduCtrl.slots[0] = Slot({0x02, 0x1B, 0x70, 0x64});
+        g_Parser.CurrentController()->m_OduCtrl.count = 1;
+        g_OduControlPending = 1;
+    }
+    void GoDown(bool unplugged) { unplugged ? line->Unplug() : Disturb("silence ms=40000"); }
+    // Nothing reaches the units when they are back.
+    void ComeBack()
+    {
+        TakeCommands();
+        line->m_plugged = true;
+        ASSERT_TRUE(Until(60'000, [] { return g_LinkAlive; }));
+        Advance(20'000);
+        EXPECT_EQ(TakeCommands(), Texts());
+        EXPECT_TRUE(MayCommand());
+    }
+};
+
+TEST_F(LostLink, CommandsAreRefused)
+{
+    for (const char* system : {"57", "57-line", "57-packets"})
+        for (const bool unplugged : {true, false}) {
+            SCOPED_TRACE(std::string(system) + (unplugged ? " unplugged" : " silent"));
+            ConnectAndPoll(system);
+            GoDown(unplugged);
+            Advance(unplugged ? 100 : 25'000);
+            EXPECT_EQ(boxes, Texts()); // nothing was waiting
+            Start();
+            EXPECT_EQ(boxes, Texts{GetText("TXT_NO_COMMAND_LINK_DOWN")});
+            EXPECT_FALSE(g_Parser.SendSetPoint(12));
+            EXPECT_EQ(TakeCommands(), Texts());
+            ComeBack();
+            StartAnew();
+        }
+}
+
+TEST_F(LostLink, WhatWaitsEndsAndTheEngineerIsTold)
+{
+    const struct {
+        const char* system;
+        bool forced, unplugged;
+    } cases[] = {{"57", true, true},   {"57", true, false},      {"57", false, true},
+                 {"57", false, false}, {"57-line", false, true}, {"57-packets", false, true}};
+    for (const auto& c : cases) {
+        SCOPED_TRACE(Format("%s forced=%d unplugged=%d", c.system, c.forced, c.unplugged));
+        ConnectAndPoll(c.system);
+        if (!c.unplugged) { // nobody knows yet
+            GoDown(false);
+            Advance(1000);
+        }
+        const int closed = closedWindows;
+        c.forced ? Force() : Start();
+        if (c.unplugged)
+            GoDown(true);
+        Advance(8000);
+        EXPECT_EQ(boxes, Texts{GetText("TXT_COMMANDS_ENDED")});
+        EXPECT_EQ(closedWindows, closed + 1);
+        EXPECT_FALSE(AnyControlRequest());
+        ComeBack();
+        StartAnew();
+    }
+}
+
+TEST_F(LostLink, AWriteThatFailsIsNoSending)
+{
+    ConnectAndPoll("52");
+    g_HRUTable[0].aSetIdu[0][0] = 0x17;
+    g_Parser.Send(kSendMessage, kSendHruUnit);
+    ASSERT_TRUE(Until(5000, [this] { return peer->m_commands.size() == 1; }));
+    g_Parser.m_CommPort.Close();
+    Advance(1100);
+    EXPECT_EQ(boxes, Texts{GetText("TXT_COMMANDS_ENDED")});
+    EXPECT_EQ(g_HRUTable[0].aStoredIdu[0][0], 0);
+    ComeBack();
+}
+
+// Neither is a unit that does not answer commands.
+TEST_F(LostLink, IsNotOneSpoiltFrame)
+{
+    ConnectAndPoll("53");
+    Disturb("spoil 02 .. 0E");
+    EXPECT_FALSE(Until(10'000, [] { return !MayCommand(); }));
+    Force();
+    for (const bool answered : {true, false}) {
+        peer->m_answersCommands = answered;
+        Disturb("spoil 02 .. 0E");
+        Advance(30'000);
+        EXPECT_GE(TakeCommands().size(), 20u);
+    }
+    EXPECT_EQ(g_OduControlPending, 1);
+    EXPECT_EQ(boxes, Texts());
 }
 } // namespace

@@ -11,14 +11,6 @@ namespace
 {
 class Disturbed : public HubTest
 {
-protected:
-    PeerFault Fault(const char* text)
-    {
-        PeerFault fault;
-        EXPECT_TRUE(PeerFault::Read(text, fault)) << text;
-        return fault;
-    }
-    int Told(int code) const { return int(std::ranges::count(status.notices, code, &std::pair<int, int>::second)); }
 };
 
 // One reply goes wrong. The pages behind it come all the same, polling goes on, and no wrong value is shown.
@@ -48,7 +40,7 @@ TEST_F(Disturbed, OneReply)
         for (const auto& c : cases) {
             SCOPED_TRACE(std::string(system) + ": " + c.fault);
             status.notices.clear();
-            peer->Disturb(Fault(c.fault));
+            Disturb(c.fault);
             for (int n = 0; n < 120; ++n) {
                 Advance(100);
                 ASSERT_NEAR(ParseReal(Cell(1, 1, 1, 4)), pressure, 150);
@@ -74,7 +66,7 @@ TEST_F(Disturbed, AUnitFallsSilentAndComesBack)
         SCOPED_TRACE(system);
         ConnectAndPoll(system);
         status.notices.clear();
-        peer->Disturb(Fault("silence ms=30000"));
+        Disturb("silence ms=30000");
         EXPECT_TRUE(Until(15'000, [this] { return LinkStatus() == kNoAnswer; }));
         EXPECT_EQ(g_LinkAlive, 0);
         Advance(10'000);
@@ -86,6 +78,83 @@ TEST_F(Disturbed, AUnitFallsSilentAndComesBack)
         TearDown();
         SetUp();
     }
+}
+
+// Bytes that are no frame show no living unit.
+TEST_F(Disturbed, NoiseDoesNotHideASilence)
+{
+    ConnectAndPoll("53");
+    Disturb("silence ms=12000");
+    for (int second = 0; second < 30; second += 2) {
+        g_Parser.m_CommPort.Arrive(std::vector<std::uint8_t>{0x55});
+        Advance(2000);
+        if (second == 8)
+            EXPECT_EQ(LinkStatus(), kNoAnswer);
+        if (second == 24)
+            peer->m_requests.clear();
+    }
+    EXPECT_EQ(LinkStatus(), kLinkAlive);
+    EXPECT_GE(CountRequests("02 08 0C"), 3);
+}
+
+// The page before the rubbish has had its follow-up.
+TEST_F(Disturbed, RubbishBringsNoStormOfRequests)
+{
+    ConnectAndPoll("53");
+    g_Parser.RequestOduInfo();
+    Disturb("lose times=9999 02");
+    Advance(100);
+    peer->m_requests.clear();
+    for (int n = 0; n < 20; ++n) {
+        g_Parser.m_CommPort.Arrive(std::vector<std::uint8_t>(62, 0xAA));
+        Advance(150);
+    }
+    EXPECT_GT(Told(kBadChecksum), 0);
+    EXPECT_EQ(CountRequests("02"), 0);
+}
+
+TEST_F(Disturbed, AnAdapterThatComesBackIsToldItsSpeed)
+{
+    ConnectAndPoll("53");
+    line->Unplug();
+    Advance(3000);
+    peer->m_adapterCommands.clear();
+    peer->m_requests.clear();
+    line->m_plugged = true;
+    ASSERT_TRUE(Until(5000, [] { return g_LinkAlive; }));
+    ASSERT_EQ(peer->m_adapterCommands.size(), 1u);
+    EXPECT_EQ(peer->m_adapterCommands[0].bytes, BuildAdapterCommand(9600, 0));
+    EXPECT_GE(peer->m_requests.at(0).time, peer->m_adapterCommands[0].time + 500);
+}
+
+// Of a page that has not come the decoder has zeros: mode OFF, 220 degrees outdoors.
+TEST_F(Disturbed, NoValueComesFromNothing)
+{
+    const auto mode = [this] { return Cell(6, 1, 1, 1); };
+    const auto air = [this](int unit) { return Cell(5, 1, 1, 2 + unit); };
+    Connect("53");
+    Disturb("lose times=8 02 .. 0C 64");
+    Disturb("lose times=16 02 .. 0C 65");
+    ASSERT_TRUE(Until(20'000, [this] { return CountRequests("02 08 0C") == 8; }));
+    g_Parser.PostAllValues();
+    Drain();
+    EXPECT_EQ(mode() + air(0) + air(1), "");
+    EXPECT_EQ(g_FirstCycleDone, 0);
+    EXPECT_NE(Cell(2, 1, 1, 6), ""); // the indoor units do not wait for ever
+
+    ASSERT_TRUE(Until(20'000, [this] { return CountRequests("02 08 0C") == 12; }));
+    EXPECT_EQ(mode(), "1");
+    EXPECT_NEAR(ParseReal(air(0)), 35, 1);
+    EXPECT_EQ(air(1), "");
+    ASSERT_TRUE(Until(20'000, [&] { return !air(1).empty(); }));
+    EXPECT_NEAR(ParseReal(air(1)), 35, 1);
+
+    // The main page also posts what the pages of the drives fill.
+    StartAnew();
+    Connect("53");
+    Disturb("lose times=2 02 .. 0D 64");
+    ASSERT_TRUE(Until(20'000, [&] { return !air(0).empty(); }));
+    EXPECT_GE(CountRequests("02 08 0C"), 3);
 }
 
 // The line knows 1200 baud only, so the probe for packets must give way.
@@ -183,7 +252,7 @@ TEST_F(Disturbed, TheAdapterIsPulledOutAndPutBack)
         }
         return done();
     };
-    g_Parser.Start(*this, {MakeDecoder, MakeController});
+    g_Parser.Start(*this, factories);
     EXPECT_TRUE(until(10'000, [this] { return !Cell(1, 1, 1, 4).empty() && g_LinkAlive; }));
     for (int again = 0; again < 2; ++again) {
         wanted = 0;

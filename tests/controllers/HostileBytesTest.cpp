@@ -28,7 +28,7 @@ TEST_F(HostileBytes, HarmNobody)
             g_Setup.bIduLink = way > 0;
             g_bModelChosen = type % 2; // else the hub looks for an identity frame first
             accepts = true;
-            g_Parser.Start(*this, {MakeDecoder, MakeController});
+            g_Parser.Start(*this, factories);
             g_bModelChosen = 1;
             g_Parser.CreateModelObjects();
             g_Setup.bBaudSwitched = 1;

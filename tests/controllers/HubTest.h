@@ -83,7 +83,23 @@ protected:
         LoadSettings();
         peer.emplace(std::move(system));
         line.emplace(g_Parser.m_CommPort, *peer);
-        g_Parser.Start(*this, {MakeDecoder, MakeController});
+        g_Parser.Start(*this, factories);
+    }
+
+    // For the next system of the same test.
+    void StartAnew()
+    {
+        TearDown();
+        peer.reset();
+        SetUp();
+    }
+
+    // "spoil good=3 02 .. 0E": see PeerFault.
+    void Disturb(const std::string& text)
+    {
+        PeerFault fault;
+        ASSERT_TRUE(PeerFault::Read(text, fault)) << text;
+        peer->Disturb(fault);
     }
 
     void Advance(int ms)
@@ -114,6 +130,7 @@ protected:
         for (ITEM_MSG item; g_ItemQueue.Pop(item);) {
             EXPECT_TRUE(item.Good()) << item.text;
             g_ItemStore.Store(item);
+            posted += item.nGroup == 1 && item.nSection <= 5;
             if (item.nGroup >= 12) // those of the information windows
                 items[Format("%d.%d.%d.%d", item.nGroup, item.nSection, item.nSub, item.nCode)] = item.text;
         }
@@ -144,6 +161,9 @@ protected:
     }
 
     int LinkStatus() const { return status.notices.empty() ? 0 : status.notices.back().second; }
+
+    // How often the status panel has been told this.
+    int Told(int code) const { return int(std::ranges::count(status.notices, code, &std::pair<int, int>::second)); }
 
     // ---- The engineer
     bool ChooseModel() override
@@ -176,9 +196,11 @@ protected:
     void CloseControlWindows() override { ++closedWindows; }
     void CloseProgram() override { ++closedProgram; }
 
+    ModelFactories factories = {MakeDecoder, MakeController, IdentifyRequest};
     bool accepts = true;
     int cancelAfter = -1; // ticks of a progress window
     std::string file = "report";
+    int posted = 0; // items of the tables of the main page
     int asked = 0, closedWindows = 0, closedProgram = 0;
     std::vector<std::string> progress, boxes;
     std::map<std::string, std::string> items;

@@ -1,4 +1,5 @@
-#include "controllers/IduLineTalk.h"
+#include "controllers/families/CommandFrames.h"
+#include "controllers/link/IduLineTalk.h"
 #include "decoders/odu/Decoders.h"
 #include "proto/CommPort.h"
 #include "proto/CommandState.h"
@@ -9,7 +10,7 @@
 namespace
 {
 // The same talk on a line whose speed is settled anew, as after an adapter was pulled out.
-class IduLineCommands : public HubTest
+class IduLineCommands : public HubTest, ControllerHub
 {
 protected:
     void SetUp() override
@@ -17,9 +18,10 @@ protected:
         HubTest::SetUp();
         SetModelType(53);
         g_System.UnitOfIDU = 20;
-        link.SetLine({{}, [this](Bytes frame) { sent.emplace_back(frame.begin(), frame.end()); }});
-        ASSERT_TRUE(link.Open(nullptr, "line", 1200, true));
+        port.SetLine({{}, [this](Bytes frame) { sent.emplace_back(frame.begin(), frame.end()); }});
+        ASSERT_TRUE(port.Open(nullptr, "line", 1200, true));
         decoder = MakeDecoder(53);
+        link.Attach(port, *decoder, *this);
         g_IDUCommand[11] = {.nSelected = 1, .nMode = 1};
         talk.RestartCommands();
     }
@@ -31,23 +33,29 @@ protected:
         std::array<std::uint8_t, 20> poll = {'X', 1};
         SetPacket20Sums(poll);
         for (int n = 0; n < times; ++n) {
-            link.Arrive(poll);
-            talk.OnFrames(link, *decoder);
+            port.Arrive(poll);
+            talk.OnFrames();
         }
         return int(std::ranges::count_if(sent, [](const Frame& frame) { return frame[1] != 0; }));
     }
     int SendPackets()
     {
         sent.clear();
-        while (talk.SendNextPacket(link)) {
+        while (talk.SendNextPacket()) {
         }
         return int(sent.size());
     }
 
-    CCommPort link;
+    void OnGoodFrame() override {}
+    void OnCommandWritten(bool) override {}
+    bool RequestProductInfo() override { return false; }
+    bool OnProductInfoEnded() override { return false; }
+
+    CCommPort port;
+    Link link;
     std::unique_ptr<Decoder> decoder;
     std::vector<Frame> sent;
-    IduLineTalk talk{{}};
+    IduLineTalk talk{link, {.pack = PackIDUCommand}};
 };
 } // namespace
 

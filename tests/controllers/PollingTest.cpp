@@ -71,7 +71,7 @@ TEST_P(Polling, FillsAllTables)
 TEST_P(Polling, TakesFramesByteByByte)
 {
     Connect(GetParam().name);
-    peer->m_byteByByte = true;
+    peer->UseBlocks(1);
     EXPECT_TRUE(Until(300'000, [] { return g_FirstCycleDone == 1; }));
     EXPECT_EQ(LinkStatus(), kLinkAlive);
     ExpectValues(GetParam().values);
@@ -189,7 +189,7 @@ TEST_F(Identification, WithoutAPortTheEngineerIsAskedAtOnce)
     SetModelByName("Aeris H/P", "Aeris 5");
     g_Setup.Ref = "R410A";
     g_Setup.Port = "/dev/none";
-    g_Parser.Start(*this, {MakeDecoder, MakeController});
+    g_Parser.Start(*this, factories);
     EXPECT_EQ(asked, 1);
     EXPECT_EQ(boxes, std::vector<std::string>{"Fail Port Open (/dev/none)"});
     Advance(5000);

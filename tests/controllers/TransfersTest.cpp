@@ -9,12 +9,6 @@ using Texts = std::vector<std::string>;
 class Transfers : public HubTest
 {
 protected:
-    void Disturb(const char* text)
-    {
-        PeerFault fault;
-        ASSERT_TRUE(PeerFault::Read(text, fault)) << text;
-        peer->Disturb(fault);
-    }
     // Data are asked for again, and the window of the transfer has closed.
     void ExpectData()
     {

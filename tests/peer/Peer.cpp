@@ -75,6 +75,7 @@ void Peer::Take(Bytes bytes, std::int64_t now)
         const std::vector<std::uint8_t> request(m_waiting.begin(), m_waiting.begin() + length);
         m_waiting.erase(m_waiting.begin(), m_waiting.begin() + length);
         if (request[0] == kAdapterCommand) {
+            m_adapterCommands.push_back({now, request});
             if (CheckCrc16BE(request))
                 Log('<', now, request, "(adapter)");
             else
@@ -103,15 +104,15 @@ void Peer::Answer(Bytes request, std::int64_t now)
             Complain("an answer without a poll", request, now);
         return;
     }
-    // Two requests at once are both answered.
+    // Two requests at once are both answered, and what has reached the adapter still comes.
     if (!m_finishesBursts)
-        std::erase_if(m_pieces, [now](const Piece& piece) { return piece.begin <= now; });
+        std::erase_if(m_pieces, [now](const Piece& piece) { return piece.begin <= now && piece.time > now; });
     if (now < m_silentUntil)
         return;
-    const std::vector<std::uint8_t> data = {0x02, 0x08, 0x0C, 0x00, 0x55, 0x00};
+    const std::vector<std::uint8_t> data = m_framing->dataRequest;
     PeerSystem::Answer* answer = FindAnswer(command && m_answersCommands ? Bytes(data) : request);
     if (answer)
-        Send(*answer, request, (m_pieces.empty() ? now : m_end) + kBeforeAnswer);
+        Send(*answer, request, (m_pieces.empty() || m_pieces.back().time <= now ? now : m_end) + kBeforeAnswer);
     else if (!command)
         Complain("no answer to this", request, now);
 }
@@ -144,6 +145,8 @@ std::vector<std::uint8_t> Peer::Build(const PeerBytes& bytes, Bytes request, std
 
 bool Peer::ApplyFaults(std::vector<std::uint8_t>& frame, std::int64_t& time)
 {
+    const std::vector<std::uint8_t> open = frame;
+    m_framing->close(frame);
     bool sent = true;
     for (PeerFault& fault : m_faults) {
         if (fault.times <= 0 || !Begins(frame, fault.head) || fault.good-- > 0)
@@ -169,8 +172,8 @@ bool Peer::ApplyFaults(std::vector<std::uint8_t>& frame, std::int64_t& time)
             break;
         }
         case PeerFault::kOtherPage:
-            frame.erase(frame.end() - 2, frame.end());
-            ++frame[3];
+            frame = open;
+            ++frame.at(m_framing->pagePlace);
             m_framing->close(frame);
             break;
         case PeerFault::kSilence:
@@ -183,7 +186,7 @@ bool Peer::ApplyFaults(std::vector<std::uint8_t>& frame, std::int64_t& time)
 
 void Peer::Queue(std::vector<std::uint8_t> frame, std::int64_t time)
 {
-    if (!m_byteByByte) {
+    if (m_blockBytes == 0) {
         m_pieces.push_back({time, std::move(frame), m_begin});
         return;
     }
@@ -198,20 +201,33 @@ void Peer::Send(PeerSystem::Answer& answer, Bytes request, std::int64_t begin)
     std::int64_t time = m_begin = begin;
     for (const PeerBytes& bytes : frames) {
         std::vector<std::uint8_t> frame = Build(bytes, request, time);
-        m_framing->close(frame);
-        const bool poll = frame[0] == 'X';
+        const bool poll = m_framing->talks && frame[0] == 'X';
+        const bool sent = ApplyFaults(frame, time);
         const std::int64_t length = std::int64_t(frame.size()) * kBitsOfByte * 1000 / m_framing->baud;
-        if (ApplyFaults(frame, time)) {
-            if (m_byteByByte)
+        if (sent) {
+            if (m_blockBytes > 0)
                 Log('>', time, frame);
             Queue(std::move(frame), time);
         } else if (time < m_silentUntil) {
             break;
         }
         m_end = m_pieces.empty() ? time : std::max(time, m_pieces.back().time);
-        time = m_end + m_framing->pause + (poll ? kPollWait : 0) + (m_framing->talks ? length : 0);
+        if (m_framing->talks)
+            time = m_end + m_framing->pause + (poll ? kPollWait : 0) + length;
+        else
+            time = m_end + (m_blockBytes > 0 ? 0 : m_framing->pause);
     }
     m_end = std::max(m_end, time);
+}
+
+Peer::Block Peer::NextBlock() const
+{
+    const std::size_t full = std::size_t(std::max(m_blockBytes, 1));
+    const std::int64_t latest = m_pieces.front().time + m_blockWait;
+    std::size_t count = 1;
+    while (count < full && count < m_pieces.size() && m_pieces[count].time <= latest)
+        ++count;
+    return {count, count == full ? m_pieces[count - 1].time : latest};
 }
 
 std::int64_t Peer::NextTime(std::int64_t now)
@@ -221,19 +237,23 @@ std::int64_t Peer::NextTime(std::int64_t now)
             Send(*own, {}, std::max({m_end, m_silentUntil, now}) + kBeforeAnswer);
     if (m_pieces.empty())
         return m_framing->talks ? m_silentUntil : -1;
-    return m_pieces.front().time;
+    return NextBlock().time;
 }
 
 std::vector<std::uint8_t> Peer::Give(std::int64_t now)
 {
-    if (m_pieces.empty() || m_pieces.front().time > now)
+    if (m_pieces.empty() || NextBlock().time > now)
         return {};
-    std::vector<std::uint8_t> bytes = std::move(m_pieces.front().bytes);
-    m_pieces.pop_front();
-    if (!m_byteByByte)
+    std::vector<std::uint8_t> bytes;
+    for (std::size_t left = NextBlock().pieces; left > 0; --left) {
+        const Piece& piece = m_pieces.front();
+        if (m_framing->talks && piece.bytes[0] == 'X')
+            m_polled = now;
+        bytes.insert(bytes.end(), piece.bytes.begin(), piece.bytes.end());
+        m_pieces.pop_front();
+    }
+    if (m_blockBytes == 0)
         Log('>', now, bytes);
-    if (m_framing->talks && bytes[0] == 'X')
-        m_polled = now;
     if (OtherSpeed())
         for (std::uint8_t& byte : bytes)
             byte = std::uint8_t(byte * 37 | 0x81);

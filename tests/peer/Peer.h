@@ -37,8 +37,10 @@ public:
 
     void Disturb(PeerFault fault) { m_faults.push_back(std::move(fault)); }
     bool m_finishesBursts = false;  // a new request waits; else it ends what still goes out
-    bool m_byteByByte = false;      // at the speed of the line, instead of whole frames
     bool m_answersCommands = false; // with the data that it sends when asked; else it keeps silent
+    // As a USB adapter hands them over: the bytes pass at the speed of the line, the pages of a burst back to back, and
+    // come in blocks of so many, or so many ms after the first one. 0 bytes: whole frames, with pauses between them.
+    void UseBlocks(int bytes, int ms = 300) { m_blockBytes = bytes, m_blockWait = ms; }
 
     // What the program has sent and when, without the commands to the adapter.
     struct Request {
@@ -47,6 +49,7 @@ public:
     };
     std::vector<Request> m_requests;
     std::vector<Request> m_commands; // those that make a unit do something
+    std::vector<Request> m_adapterCommands;
     std::vector<std::string> m_complaints;
     std::function<void(const std::string& line)> m_log;
 
@@ -64,9 +67,14 @@ private:
     // All frames of the next turn, after `begin`.
     void Send(PeerSystem::Answer& answer, Bytes request, std::int64_t begin);
     std::vector<std::uint8_t> Build(const PeerBytes& bytes, Bytes request, std::int64_t time) const;
-    // False: the reply gets lost.
+    // Closes the frame. False: the reply gets lost.
     bool ApplyFaults(std::vector<std::uint8_t>& frame, std::int64_t& time);
     void Queue(std::vector<std::uint8_t> frame, std::int64_t time);
+    struct Block {
+        std::size_t pieces;
+        std::int64_t time;
+    };
+    Block NextBlock() const;
     bool OtherSpeed() const { return m_baud != 0 && m_baud != m_framing->baud; }
 
     PeerSystem m_system;
@@ -81,5 +89,6 @@ private:
     std::int64_t m_polled = -1'000'000; // when the last poll of the line ended
     std::int64_t m_received = 0;
     int m_baud = 0;
+    int m_blockBytes = 0, m_blockWait = 0;
     std::mt19937 m_random{1};
 };

@@ -140,11 +140,13 @@ void ClosePacket(Frame& frame)
     AddCrc16BE(frame);
 }
 
-constexpr PeerFraming kFramings[] = {
+const Frame kCrc16Data = {0x02, 0x08, 0x0C, 0x00, 0x55, 0x00};
+
+const PeerFraming kFramings[] = {
     {"crc16", 9600, false, 15, Length, [](Bytes r) { return Crc16Fault(r, CheckCrc16BE(r)); }, IsCrc16Command,
-     [](Frame& f) { CloseCrc16(f, AddCrc16BE); }},
+     [](Frame& f) { CloseCrc16(f, AddCrc16BE); }, 3, kCrc16Data},
     {"crc16-low", 9600, false, 15, Length, [](Bytes r) { return Crc16Fault(r, CheckCrc16LE(r)); }, IsCrc16Command,
-     [](Frame& f) { CloseCrc16(f, AddCrc16LE); }},
+     [](Frame& f) { CloseCrc16(f, AddCrc16LE); }, 3, kCrc16Data},
     {"line", 1200, true, 20, Length, AnswerFault, [](Bytes answer) { return answer[0] == 'X' && answer[1] != 0; },
      CloseLine},
     {"packets", 9600, true, 60, Length, PacketFault, IsPacketCommand, ClosePacket},

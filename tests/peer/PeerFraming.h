@@ -20,6 +20,8 @@ struct PeerFraming {
     bool (*isCommand)(Bytes request);
     // Sets length and checks of a frame.
     void (*close)(std::vector<std::uint8_t>& frame);
+    std::size_t pagePlace = 3;                  // the byte of a reply that tells which page it is
+    std::vector<std::uint8_t> dataRequest = {}; // its head: for a unit that answers commands with its data
 };
 
 const PeerFraming* FindPeerFraming(std::string_view name);

@@ -26,6 +26,12 @@ PeerLine::~PeerLine()
     m_port.SetLine({});
 }
 
+void PeerLine::Unplug()
+{
+    m_plugged = false;
+    m_port.Lose();
+}
+
 void PeerLine::OnTimer(int)
 {
     Deliver();
@@ -35,7 +41,8 @@ void PeerLine::Deliver()
 {
     const std::int64_t now = NowMs();
     for (std::vector<std::uint8_t> bytes; !(bytes = m_peer.Give(now)).empty();)
-        m_port.Arrive(bytes);
+        if (m_plugged)
+            m_port.Arrive(bytes);
     if (const std::int64_t next = m_peer.NextTime(now); next >= 0)
         SetTimer(1, int(std::max<std::int64_t>(next - now, 1)));
     else

@@ -12,6 +12,7 @@ public:
     PeerLine(CCommPort& port, Peer& peer);
     ~PeerLine() override;
 
+    void Unplug();         // while the port is open
     bool m_plugged = true; // false: the port cannot be opened
     int m_opened = 0;
 

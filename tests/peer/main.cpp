@@ -10,9 +10,10 @@ volatile std::sig_atomic_t g_stop = 0;
 
 int Usage()
 {
-    std::fputs("peer SYSTEM.peer LINK [--bytes] [--fault FAULT]...\n"
+    std::fputs("peer SYSTEM.peer LINK [--bytes | --blocks N[,MS]] [--fault FAULT]...\n"
                "  Answers as the outdoor unit that SYSTEM.peer describes, on a serial port named LINK.\n"
                "  --bytes   sends byte by byte, at the speed of the line\n"
+               "  --blocks  the same in blocks of N bytes, or MS ms after the first, as a USB adapter does\n"
                "  --fault   e.g. 'lose', 'spoil good=3 times=2 02 .. 0E', 'silence ms=9000'\n",
                stderr);
     return 2;
@@ -23,18 +24,22 @@ int main(int argc, char** argv)
 {
     std::vector<std::string> names;
     std::vector<PeerFault> faults;
-    bool byteByByte = false;
+    int blockBytes = 0, blockWait = 16;
     for (int n = 1; n < argc; ++n) {
         const std::string word = argv[n];
         PeerFault fault;
-        if (word == "--bytes")
-            byteByByte = true;
-        else if (word == "--fault" && n + 1 < argc && PeerFault::Read(argv[++n], fault))
+        if (word == "--bytes") {
+            blockBytes = 1;
+        } else if (word == "--blocks" && n + 1 < argc) {
+            if (std::sscanf(argv[++n], "%d,%d", &blockBytes, &blockWait) < 1 || blockBytes < 1 || blockWait < 0)
+                return Usage();
+        } else if (word == "--fault" && n + 1 < argc && PeerFault::Read(argv[++n], fault)) {
             faults.push_back(fault);
-        else if (!word.starts_with("--"))
+        } else if (!word.starts_with("--")) {
             names.push_back(word);
-        else
+        } else {
             return Usage();
+        }
     }
     if (names.size() != 2)
         return Usage();
@@ -45,7 +50,7 @@ int main(int argc, char** argv)
         return 1;
     }
     Peer peer(std::move(system));
-    peer.m_byteByByte = byteByByte;
+    peer.UseBlocks(blockBytes, blockWait);
     for (const PeerFault& fault : faults)
         peer.Disturb(fault);
     peer.m_log = [](const std::string& line) {

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "proto/Checks.h"
+#include "controllers/link/Link.h"
 #include "proto/CommandState.h"
 
 #include <array>
@@ -8,8 +8,6 @@
 #include <vector>
 
 // The frames that carry the engineer's commands: settings in, bytes out.
-
-using Frame = std::vector<std::uint8_t>;
 
 // ---- Indoor units
 
@@ -21,12 +19,6 @@ Frame BuildIduCommandFrame(int group);
 
 // Indoor-unit line, CRC-16 families: the four bytes that command one unit (from 1).
 std::array<std::uint8_t, 4> PackIDUCommand(int unit, const IDU_COMMAND& command);
-
-// The answer to a poll of the indoor-unit line: the selected ones of the units 4g+1 to 4g+4.
-using IduCommands = std::span<const IDU_COMMAND>; // unit n stands at n - 1
-using PackCommand = std::array<std::uint8_t, 4> (*)(int unit, const IDU_COMMAND& command);
-std::array<std::uint8_t, 20> BuildPollAnswer(int group, IduCommands commands, PackCommand pack);
-std::array<std::uint8_t, 20> BuildEmptyAnswer();
 
 // ---- Expansion valves and fans of the indoor units, by group of eight, as the engineer gave the command.
 // CRC-16 families:
@@ -44,6 +36,8 @@ Frame BuildHruUnitFrame();   // manual setting of one unit: 41 bytes
 
 // ---- Outdoor units
 
+// A slot of a send area, of outdoor or heat-recovery units: as long as its byte 1 says. Empty: it is no frame.
+Frame BuildControlFrame(Frame slot);
 // The amount of refrigerant, in tenths of a kilogram.
 Frame BuildSetPointFrame(float value);
 Frame BuildDefrostFrame(bool defrost, bool oilReturn);

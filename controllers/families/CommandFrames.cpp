@@ -1,4 +1,4 @@
-#include "controllers/CommandFrames.h"
+#include "controllers/families/CommandFrames.h"
 
 #include "proto/CommandState.h"
 #include "proto/SystemState.h"
@@ -24,6 +24,8 @@ std::uint8_t MarkedCount(int count)
 
 Frame BuildIduCommandFrame(int group)
 {
+    if (group < 0 || group > 7)
+        return {};
     Frame frame = {0x02, 0x16, 0x8D, std::uint8_t(0x64 + group)};
     for (int n = 0; n < 8; ++n) {
         const IDU_COMMAND& c = g_IDUCommand[group * 8 + n];
@@ -59,27 +61,6 @@ std::array<std::uint8_t, 4> PackIDUCommand(int unit, const IDU_COMMAND& c)
     }
 }
 
-std::array<std::uint8_t, 20> BuildEmptyAnswer()
-{
-    std::array<std::uint8_t, 20> answer = {'X'};
-    SetPacket20Sums(answer);
-    return answer;
-}
-
-std::array<std::uint8_t, 20> BuildPollAnswer(int group, IduCommands commands, PackCommand pack)
-{
-    std::array<std::uint8_t, 20> answer = {'X'};
-    for (int n = 0; n < 4; ++n) {
-        const int unit = group * 4 + n + 1;
-        if (unit > int(commands.size()) || !commands[unit - 1].nSelected)
-            continue;
-        std::ranges::copy(pack(unit, commands[unit - 1]), answer.begin() + 2 + 4 * n);
-        answer[1] = std::uint8_t(0x80 + group);
-    }
-    SetPacket20Sums(answer);
-    return answer;
-}
-
 Frame BuildValveFrame(EevKind kind, int group)
 {
     constexpr struct {
@@ -89,7 +70,7 @@ Frame BuildValveFrame(EevKind kind, int group)
         return {};
 
     const auto [length, code] = kKinds[int(kind)];
-    const int pump = kind == EevKind::DrainPump ? g_ControlRequest[kDrainPump].second : 0;
+    const int pump = kind == EevKind::DrainPump ? g_DrainPumpOn : 0;
     Frame frame = {0x02, length, 0x8D, std::uint8_t(code + group), std::uint8_t(0x80 + pump), 0};
     for (int n = 0; n < 8; ++n) {
         const IDU_EEV_TABLE::Entry& entry = g_IduEevOrders[int(kind)].table.aEntry[group * 8 + n];
@@ -125,6 +106,16 @@ Frame BuildHruUnitFrame()
             frame.push_back(std::uint8_t(address));
     AddCrc16BE(frame);
     return frame;
+}
+
+Frame BuildControlFrame(Frame slot)
+{
+    constexpr int kShortest = 8, kCheck = 2;
+    if (slot.size() < 2 || slot[1] < kShortest)
+        return {};
+    slot.resize(slot[1] - kCheck);
+    AddCrc16BE(slot);
+    return slot;
 }
 
 Frame BuildSetPointFrame(float value)

@@ -1,0 +1,371 @@
+#include "controllers/families/Crc16Controller.h"
+
+#include "controllers/families/CommandFrames.h"
+#include "platform/core/Clock.h"
+#include "proto/Decoder.h"
+#include "proto/LinkState.h"
+#include "proto/Model.h"
+#include "proto/TransferState.h"
+
+#include <algorithm>
+#include <map>
+
+using namespace crc16;
+using Found = FrameReader::Found;
+
+namespace
+{
+constexpr int kCode = 2, kIndex = 3, kAddress = 4; // places in a reply
+constexpr int kShortest = 6;                       // bytes of a frame
+constexpr int kMostSkipped = 50;
+constexpr int kDrivesOfUnit = 4;
+constexpr int kMostInfoRequests = 30;
+constexpr int kLastRecord = 16; // of the black box
+constexpr int kLastReportPage = 7;
+constexpr int kRest = 10; // ms
+
+// Pages that are shown beside the values of the outdoor units, or reckoned with them.
+constexpr CodeSet kHeldBack = {{kVersions, kLastOduPage}, kFaultDetection, kIdu, kHru};
+
+// Counts of each class that go on over a change of the model: a unit that is chosen again is not asked everything anew.
+struct RunCounters {
+    int versions = 0;
+    bool infoRead = false;
+};
+std::map<const Crc16Class*, RunCounters> g_counters;
+const ResetWith kReset([] { g_counters = {}; });
+
+FrameRules Replies(const Crc16Class& of, bool (CRxBuffer::*isHead)() const)
+{
+    return {kShortest, [isHead](const CRxBuffer& ring) { return (ring.*isHead)() ? ring.PeekByte1() : 0; },
+            of.order == CheckOrder::HighFirst ? CheckCrc16BE : CheckCrc16LE};
+}
+
+FrameRules Pages(const Crc16Class& of)
+{
+    FrameRules rules = Replies(of, &CRxBuffer::IsCmdFrameHead);
+    rules.mostSkipped = kMostSkipped;
+    rules.mostWaiting = of.mostWaiting;
+    return rules;
+}
+
+// The main page of the outdoor unit whose sections this page brings up to date.
+std::optional<PageId> MainPageOf(PageId page)
+{
+    if (page.code == kIdu || page.code == kHru)
+        return std::nullopt;
+    return PageId{kMainPage, page.code == kDrives ? page.index / kDrivesOfUnit : 0};
+}
+
+// Texts of the units consist of digits and letters; anything else is a spoilt read.
+bool CheckProductInfo()
+{
+    const auto good = [](const std::string& text) {
+        return std::all_of(text.begin(), text.end(),
+                           [](char c) { return (c >= '0' && c <= '9') || (c >= 'A' && c <= 'z'); });
+    };
+    return std::ranges::all_of(g_OduModelText, good) && std::ranges::all_of(g_OduSerialText, good);
+}
+} // namespace
+
+// clang-format off
+Crc16Controller::Crc16Controller(const Crc16Class& of)
+    : LinkController(of.commands, of.line),
+      m_class(of),
+      m_pages(Pages(of)),
+      m_records(Replies(of, &CRxBuffer::IsPage61Head)),
+      m_reportPages(Replies(of, &CRxBuffer::IsHead203F)),
+      m_gate([this] { return ExpectedPages(); }),
+      m_info(g_ProductInfoRead, [this] { AskService(kProductInfo, g_ProductInfoPage); }, [this] { EndInfo(false); }),
+      m_opTime(g_IduOpTimeRead, [this] { AskService(kUnitInfo, g_IduOpTimeIndex); }, [this] { EndOpTime(); },
+               kMostInfoRequests)
+// clang-format on
+{
+    m_OduCtrl.slots.resize(g_OduStatus.size());
+    m_HruCtrl.slots.resize(g_HRUTable.size());
+}
+
+// ---- Sending
+
+void Crc16Controller::Ask(int code, int index, int key)
+{
+    m_link.Write(BuildRequest(m_class.order, code, index, key));
+}
+
+void Crc16Controller::AskPage(int page)
+{
+    Ask(page, 0, kPollKey);
+}
+
+void Crc16Controller::AskService(int code, int index)
+{
+    HoldData();
+    Pause(2 * kRest);
+    Ask(code, index, kPollKey);
+}
+
+void Crc16Controller::AskAfterSilence()
+{
+    // Once it has told the decoder what it is, with its versions, only its data are missing.
+    const bool known = CurrentModel().Has(Feature::AsksData) && g_IdentifyCount > 0;
+    m_link.Write(BuildIdentifyRequest(m_class.order, known ? kAllData : kVersions));
+}
+
+// The encoders put the high byte of the check first.
+bool Crc16Controller::WriteCommand(Frame frame)
+{
+    if (m_class.order == CheckOrder::LowFirst)
+        std::reverse(frame.end() - 2, frame.end());
+    return m_link.Write(frame);
+}
+
+bool Crc16Controller::SendSetPoint(float value)
+{
+    if (!m_class.readsInfo)
+        return false;
+    HoldData();
+    const bool sent = WriteCommand(BuildSetPointFrame(value));
+    m_link.Hub().OnCommandWritten(sent);
+    return sent;
+}
+
+void Crc16Controller::OnTick()
+{
+    LinkController::OnTick();
+    if (g_BlackBoxMode || g_ItrMode) // their replies alone are taken
+        return;
+    (m_opTime.Runs() ? m_opTime : m_info).OnTick();
+}
+
+// ---- Receiving
+
+void Crc16Controller::OnCommunication_()
+{
+    if (g_BlackBoxMode)
+        TakeBlackBox();
+    else if (g_ItrMode)
+        TakeReport();
+    else
+        TakePages();
+}
+
+// Every request discards the rest of the reply. So a call follows up once, on the last page that it has taken itself;
+// where that leaves the chain broken, the hub sets it going again.
+void Crc16Controller::TakePages()
+{
+    std::optional<int> last;
+    bool huntFailed = false;
+    for (Found found; (found = m_pages.Next(m_link.Ring())) != Found::Nothing;) {
+        const FrameBytes frame = m_pages.Taken();
+        if (found != Found::Good) {
+            m_link.OnFault(found == Found::TooLong ? kNoAnswer : kBadChecksum);
+            huntFailed |= found == Found::NoHead;
+            // What comes alone leaves nothing to wait for.
+            if (found == Found::Spoilt && (frame[kCode] == kVersions || frame[kCode] == kIdentity))
+                last = frame[kCode];
+            continue;
+        }
+        m_link.OnGoodFrame();
+        last.reset();
+        if (m_opTime.Runs()) {
+            TakeOpTime(frame);
+        } else if (m_info.Runs()) {
+            TakeInfo(frame);
+        } else {
+            last = frame[kCode];
+            Decode(frame);
+            // What is held back is no part of a complete data set.
+            if (last == kEndOfCycle && HasValues())
+                m_link.CountCycle(m_class.firstData);
+        }
+    }
+    if (last)
+        FollowUp(*last, huntFailed);
+}
+
+void Crc16Controller::Decode(FrameBytes frame)
+{
+    constexpr int kHruAddress = 64; // + n: heat-recovery unit n
+    const int code = frame[kCode];
+    int index = code == kIdu ? frame[kAddress] : code == kHru ? frame[kAddress] - kHruAddress : frame[kIndex];
+    if (m_class.fromFirstIndex.Has(code))
+        index -= kFirstIndex;
+    else if (!m_class.asTheyCome.Has(code))
+        return;
+    if (!g_bDisplayRunning)
+        return;
+    Decoder& decoder = m_link.Pages();
+    decoder.DecodeCommandPage(frame, code, index);
+    // The page of a heat-recovery unit comes in two parts and is shown with the first.
+    if (code == kHru && m_class.commands.hruUnitPage && frame[kIndex] != kFirstIndex)
+        return;
+    if (kHeldBack.Has(code))
+        m_gate.Post(decoder, frame, {code, index}, MainPageOf({code, index}));
+    else
+        decoder.SetParser(frame, code, index);
+}
+
+std::vector<PageId> Crc16Controller::ExpectedPages() const
+{
+    std::vector<PageId> pages = {{kEndOfCycle, 0}, {kEmergency, 0}};
+    if (m_class.fromFirstIndex.Has(kFaultDetection))
+        pages.push_back({kFaultDetection, 0});
+    for (int unit = 0; unit < std::max(g_System.UnitOfODU, 1); ++unit) {
+        pages.push_back({kMainPage, unit});
+        for (int drive = 0; drive < kDrivesOfUnit; ++drive)
+            pages.push_back({kDrives, unit * kDrivesOfUnit + drive});
+    }
+    return pages;
+}
+
+bool Crc16Controller::HasValues() const
+{
+    return (m_gate.IsOpen() && m_gate.HasCome({kMainPage, 0})) || LinkController::HasValues();
+}
+
+void Crc16Controller::FollowUp(int code, bool huntFailed)
+{
+    RunCounters& run = g_counters[&m_class];
+    const bool asksIdentity =
+        g_IdentifyCount <= 1 && (m_class.identity == AsksIdentity::BeforeData ||
+                                 (m_class.identity != AsksIdentity::Never && code == kEndOfCycle));
+    if (code == kVersions) {
+        run.versions += run.versions <= m_class.versionReplies;
+        RequestPage(run.versions <= m_class.versionReplies ? kVersions : asksIdentity ? kIdentity : kAllData);
+        Pause(4 * kRest);
+    } else if (code == kUnitInfo) { // it has interrupted the data
+        RequestPage(kAllData);
+    } else if (code != kIdentity && code != kEndOfCycle) {
+        return; // the burst goes on
+    } else if (m_commands.HoldsCycle()) {
+        HoldData();
+    } else if (huntFailed) {
+        RequestPage(kVersions);
+        Pause(4 * kRest);
+    } else if (asksIdentity) {
+        RequestPage(kIdentity);
+    } else if (!m_class.readsInfo || run.infoRead || !m_link.Hub().RequestProductInfo()) {
+        RequestPage(kAllData);
+    }
+}
+
+// ---- Black box and test-run report
+
+void Crc16Controller::AskBlackBox()
+{
+    Ask(kBlackBox, g_BlackBoxRecord, 0);
+}
+
+void Crc16Controller::TakeBlackBox()
+{
+    for (Found found; g_BlackBoxMode && (found = m_records.Next(m_link.Ring())) != Found::Nothing;) {
+        if (found != Found::Good)
+            continue;
+        m_link.OnGoodFrame();
+        const FrameBytes record = m_records.Taken();
+        if (record[kIndex] != g_BlackBoxRecord)
+            continue;
+        const int number = g_BlackBoxRecord++;
+        OnBlackBoxRecord(record, number, number == kLastRecord);
+    }
+}
+
+bool Crc16Controller::StartItrReport()
+{
+    m_nItrPage = 1;
+    return LinkController::StartItrReport();
+}
+
+void Crc16Controller::AskReport()
+{
+    Ask(kReport, m_nItrPage, 0);
+}
+
+void Crc16Controller::TakeReport()
+{
+    for (Found found; g_ItrMode && (found = m_reportPages.Next(m_link.Ring())) != Found::Nothing;) {
+        if (found != Found::Good)
+            continue;
+        m_link.OnGoodFrame();
+        const FrameBytes page = m_reportPages.Taken();
+        if (page[kIndex] == m_nItrPage)
+            OnReportPage(page, m_nItrPage++ == kLastReportPage);
+    }
+}
+
+// ---- Information about the units
+
+bool Crc16Controller::StartOduInfo()
+{
+    if (m_class.readsInfo)
+        AskService(kUnitInfo, 0);
+    return m_class.readsInfo;
+}
+
+bool Crc16Controller::StartIduOpTime()
+{
+    if (m_class.readsInfo)
+        m_opTime.AskNext();
+    return m_class.readsInfo;
+}
+
+void Crc16Controller::TakeOpTime(FrameBytes frame)
+{
+    constexpr int kOfIndoorUnit = kFirstIndex + 1;
+    if (frame[kCode] != kUnitInfo || frame[kIndex] != kOfIndoorUnit)
+        return;
+    const int asked = g_IduOpTimeIndex;
+    Decode(frame); // moves on to the next unit
+    if (g_IduOpTimeIndex > g_IduOpTimeCount)
+        EndOpTime();
+    else if (g_IduOpTimeIndex != asked)
+        m_opTime.AskNext();
+    else
+        m_opTime.AskAgain();
+}
+
+void Crc16Controller::EndOpTime()
+{
+    g_IduOpTimeRead = g_IduOpTimeIndex = 0;
+    RequestPage(kAllData);
+}
+
+bool Crc16Controller::StartProductInfo()
+{
+    if (!m_class.readsInfo)
+        return false;
+    m_nInfoRequests = 0;
+    m_info.AskNext();
+    return true;
+}
+
+void Crc16Controller::TakeInfo(FrameBytes frame)
+{
+    constexpr int kLastPage = kFirstIndex + 3, kMostReads = 4;
+    if (frame[kCode] != kProductInfo || frame[kIndex] < kFirstIndex || frame[kIndex] > kLastPage)
+        return;
+    Decode(frame); // moves on to the next page
+    if (g_ProductInfoPage <= kLastPage) {
+        if (++m_nInfoRequests > kMostInfoRequests)
+            EndInfo(false);
+        else
+            m_info.AskNext();
+    } else if (CheckProductInfo() || ++m_nInfoRetries >= kMostReads) {
+        EndInfo(true);
+    } else {
+        g_ProductInfoPage = kFirstIndex;
+        StartProductInfo();
+    }
+}
+
+// What waits for the texts goes on, whether all have come or not.
+void Crc16Controller::EndInfo(bool complete)
+{
+    g_ProductInfoRead = g_ProductInfoPage = m_nInfoRetries = 0;
+    g_counters[&m_class].infoRead = true;
+    const bool awaited = m_link.Hub().OnProductInfoEnded();
+    if (!awaited && complete && CurrentModel().Has(Feature::OduInfo))
+        StartOduInfo();
+    else
+        RequestPage(kAllData);
+}

@@ -1,0 +1,57 @@
+#pragma once
+
+#include "controllers/link/Link.h"
+
+// The plain requests of each framing, with their checks.
+
+// ---- CRC-16 link
+//   request  02 08 code index key 00, CRC-16
+//   reply    02 length code index data, CRC-16
+namespace crc16
+{
+enum Code : int {
+    kIdentity = 10, // sub-model
+    kVersions = 11, // also what the unit is, and how many units it has
+    kAllData = 12,  // asks for a burst: from the main page of each outdoor unit to the end of the cycle
+    kMainPage = 12,
+    kDrives = 13, // four pages for each outdoor unit
+    kEndOfCycle = 14,
+    kEmergency = 15,
+    kLastOduPage = 17,
+    kNoise = 31,
+    kFaultDetection = 32,
+    kUnitInfo = 36, // operating times
+    kProductInfo = 37,
+    kInitialMass = 38,
+    kIdu = 41,
+    kHru = 42,
+    kIduCounts = 43,
+    kBlackBox = 61,
+    kReport = 63,
+};
+constexpr int kFirstIndex = 100; // of most replies
+constexpr int kPollKey = 0x55;
+
+enum class CheckOrder { HighFirst, LowFirst };
+void AddCheck(Frame& frame, CheckOrder order);
+
+Frame BuildRequest(CheckOrder order, int code, int index, int key);
+Frame BuildIdentifyRequest(CheckOrder order, Code code = kVersions);
+} // namespace crc16
+
+// ---- 14-byte link: 02 0E command argument, nine zeros, CRC-8
+namespace page14
+{
+enum Command : int { kIdentity = 1 };
+
+Frame BuildRequest(int command, int argument = 0);
+} // namespace page14
+
+// ---- Modbus: slave 1, function, first register, count, CRC-16
+namespace modbus
+{
+enum Function : int { kReadInputs = 4 };
+
+Frame BuildRequest(int function, int first, int count);
+Frame BuildIdentifyRequest();
+} // namespace modbus

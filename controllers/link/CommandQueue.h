@@ -1,0 +1,78 @@
+#pragma once
+
+#include "controllers/link/Link.h"
+#include "controllers/link/SendTwice.h"
+#include "proto/CommandState.h"
+
+#include <optional>
+
+// How a class encodes the engineer's commands for the outdoor-unit link: whole frames, with their checks.
+// A request without an encoder is not served.
+struct CommandRules {
+    std::span<const std::uint8_t> iduGroups; // the list that its window fills
+    Frame (*iduFrame)(int group) = nullptr;
+    Frame (*valveFrame)(EevKind kind, int group) = nullptr;
+    std::array<bool, kEevKinds> valveKinds{};
+    Frame (*hruSystemPage)() = nullptr;
+    Frame (*hruUnitPage)() = nullptr;
+    Frame (*hruControl)(Frame slot) = nullptr; // from a slot of the send area
+    Frame (*oduControl)(Frame slot) = nullptr;
+    Frame (*defrost)(bool defrost, bool oilReturn) = nullptr;
+};
+
+// Which command goes out next on the outdoor-unit link, and how often. In this order:
+//   indoor units, heat-recovery pages, valves     each list twice
+//   control of heat-recovery units                the slots in turn, two turns for each unit of the system
+//   control of outdoor units                      the slots in turn, for as long as the window asks for it
+//   defrost and oil return                        once
+class CommandQueue
+{
+public:
+    // `owner` has the send areas.
+    CommandQueue(const CommandRules& rules, Controller& owner) : m_rules(rules), m_owner(owner) {}
+
+    // They copy what the window has entered and raise their request. False: this class has no such command.
+    bool TakeIduCommands();
+    bool TakeHruSystemPage() { return m_hruSystem.Take(m_rules.hruSystemPage); }
+    bool TakeHruUnitPage() { return m_hruUnit.Take(m_rules.hruUnitPage); }
+
+    bool Serves(EevKind kind) const { return m_rules.valveFrame && m_rules.valveKinds[int(kind)]; }
+    bool Waits() const; // a command that this class serves
+    // The end of a data cycle asks for nothing; the hub has the commands sent one a second.
+    bool HoldsCycle() const;
+
+    // The frame whose turn it is. Nothing: no command waits. Empty: the turn of a slot that is not to be sent.
+    std::optional<Frame> Next();
+    // That frame has gone out.
+    void OnSent();
+
+private:
+    struct HruPage {
+        int& request;
+        Frame frame = {};
+        int sent = 0;
+
+        bool Take(Frame (*build)());
+        std::optional<Frame> Next();
+    };
+
+    bool ValvesWait(EevKind kind) const { return Serves(kind) && EevRequest(kind); }
+    std::optional<Frame> NextIduFrame();
+    std::optional<Frame> NextValveFrame();
+    std::optional<Frame> NextHruControl();
+    std::optional<Frame> NextOduControl();
+    std::optional<Frame> NextDefrost();
+
+    CommandRules m_rules;
+    Controller& m_owner;
+
+    SendTwice m_iduWalk;
+    std::vector<std::uint8_t> m_iduGroups;
+    std::array<Frame, kEndOfGroups> m_IduCmdFrames; // by group
+    struct {
+        SendTwice walk;
+        int number = 0; // of the order that it walks over
+    } m_valves[kEevKinds];
+    HruPage m_hruSystem{g_HruSystemRequest}, m_hruUnit{g_HruUnitRequest};
+    bool m_lastOfHruUnit = false; // the frame in hand
+};

@@ -1,0 +1,232 @@
+#include "controllers/link/IduLineTalk.h"
+
+#include "platform/core/Clock.h"
+#include "proto/Decoder.h"
+#include "proto/SystemState.h"
+
+#include <algorithm>
+#include <utility>
+
+namespace
+{
+constexpr int kOutdoorUnit = 'X', kLastIdu = 64, kLastHru = 80; // senders of plain frames
+constexpr int kLength = 20;
+constexpr int kGroup = 4; // indoor units in one answer
+
+// Types of packets
+constexpr int kAttributes = 0x0201, kMoreAttributes = 0x0204, kOduPages = 0x0212;
+constexpr int kBetweenPackets = 400; // ms
+
+std::vector<PageId> OduPages(int pagesOfUnit)
+{
+    std::vector<PageId> pages;
+    for (int page = 0; page < pagesOfUnit * std::clamp(g_System.UnitOfODU, 1, int(g_OduStatus.size())); ++page)
+        pages.push_back({page, page});
+    return pages;
+}
+} // namespace
+
+std::array<std::uint8_t, 20> BuildEmptyAnswer()
+{
+    std::array<std::uint8_t, 20> answer = {kOutdoorUnit};
+    SetPacket20Sums(answer);
+    return answer;
+}
+
+std::array<std::uint8_t, 20> BuildPollAnswer(int group, std::span<const IDU_COMMAND> commands, PackCommand pack,
+                                             int firstGroup)
+{
+    std::array<std::uint8_t, 20> answer = {kOutdoorUnit};
+    for (int n = 0; n < kGroup; ++n) {
+        const int unit = group * kGroup + n + 1;
+        if (unit > int(commands.size()) || !commands[unit - 1].nSelected)
+            continue;
+        std::ranges::copy(pack(unit, commands[unit - 1]), answer.begin() + 2 + 4 * n);
+        answer[1] = std::uint8_t(0x80 + firstGroup + group);
+    }
+    SetPacket20Sums(answer);
+    return answer;
+}
+
+IduLineTalk::IduLineTalk(const Link& link, const LineRules& rules)
+    : m_link(link), m_rules(rules), m_gate([this] { return OduPages(m_rules.pagesOfUnit); })
+{
+}
+
+void IduLineTalk::RestartCommands()
+{
+    m_commands = g_IDUCommand;
+    m_nIduCursor = m_nIduPass = 0;
+}
+
+bool IduLineTalk::DropCommands()
+{
+    return std::exchange(m_nIduPass, kAllSent) < kAllSent;
+}
+
+void IduLineTalk::TakeOduPage(FrameBytes frame, int page)
+{
+    if (page < 0)
+        return;
+    m_link.Pages().DecodePage(frame, page);
+    m_gate.Post(m_link.Pages(), frame, {page, page});
+}
+
+// ---- Plain frames
+
+void IduLineTalk::OnFrames()
+{
+    constexpr int kTellAfter = 200;
+    CRxBuffer& ring = m_link.Ring();
+    if (ring.GetCount() < kLength)
+        return;
+    do {
+        std::uint8_t bytes[kLength] = {};
+        if (ring.Copy(bytes, kLength) == kLength && CheckPacket20Sums(bytes)) {
+            m_badFrames = 0;
+            ring.Drop(kLength);
+            TakeFrame(FrameBytes(bytes));
+            continue;
+        }
+        m_link.OnFault(kBadLineFrame);
+        if (m_rules.emptiesRing) {
+            ring.Clear();
+            break;
+        }
+        ring.Drop(1);
+        if (++m_badFrames == kTellAfter + 1)
+            TellText("TXT_IDU_CONNECT_ERROR");
+        // The last frame of a batch waits for the next batch, but not where a bad one costs all that follow.
+    } while (ring.GetCount() >= kLength + !m_rules.emptiesRing);
+}
+
+void IduLineTalk::TakeFrame(FrameBytes frame)
+{
+    m_link.OnGoodFrame();
+    const int sender = frame[0];
+    if (sender == kOutdoorUnit) {
+        if (g_bDisplayRunning)
+            TakeOduPage(frame, frame.bits(1, 0, 6) - 1);
+        if (m_link.Ring().GetCount() < kLength) // else the line has gone on, and nobody listens any more
+            Answer(frame[1]);
+    } else if (g_bDisplayRunning && sender >= 1 && sender <= kLastHru) {
+        const int page = sender <= kLastIdu ? m_rules.iduPage + sender : sender;
+        m_link.Pages().DecodePage(frame, page);
+        m_link.Pages().SetParser(frame, page, page);
+        if (sender == 1)
+            m_link.CountCycle(m_rules.firstData);
+    }
+}
+
+void IduLineTalk::Answer(int poll)
+{
+    if (m_nIduPass >= kAllSent) {
+        if (AnswersIdle(poll))
+            m_link.Write(BuildEmptyAnswer());
+        return;
+    }
+    const bool sent = m_link.Write(BuildPollAnswer(m_nIduCursor, m_commands, m_rules.pack, m_rules.firstGroup));
+    if (m_rules.firstGroup + m_nIduCursor < g_System.UnitOfIDU / kGroup + 1)
+        ++m_nIduCursor;
+    else
+        ++m_nIduPass; // the last group is answered twice
+    m_link.Hub().OnCommandWritten(sent);
+}
+
+bool IduLineTalk::AnswersIdle(int poll)
+{
+    if (m_rules.idle == IdleAnswer::EveryPoll)
+        return true;
+    if (m_rules.idle == IdleAnswer::None || poll != m_nIduPoll)
+        return false;
+    if (m_rules.idle == IdleAnswer::InTurn)
+        m_nIduPoll = m_nIduPoll == 1 ? 4 : m_nIduPoll - 1;
+    return true;
+}
+
+// ---- Packets
+
+void IduLineTalk::OnPackets()
+{
+    constexpr int kFirstData = 51, kMostFailures = 5;
+    CRxBuffer& ring = m_link.Ring();
+    int length;
+    while ((length = ring.FindVFrame()) > 0) {
+        ring.Drop(length);
+        const CVFrameParser& packet = ring.FoundVFrame();
+        TellMonitor(Passed::In, packet.Frame().Bytes());
+        m_link.OnGoodFrame();
+        if (g_bDisplayRunning)
+            TakePacket(packet);
+        m_link.CountCycle(kFirstData);
+    }
+    if (length < 0 && ++m_badSearches >= kMostFailures) {
+        m_badSearches = 0;
+        m_link.OnFault(kBadLineFrame);
+    }
+}
+
+void IduLineTalk::TakePacket(const CVFrameParser& packet)
+{
+    constexpr int kRecord = 18;
+    const FrameBytes receiver = packet.Address1();
+    if (packet.Type() == kOduPages && receiver.size() >= 2 && receiver.u16be(receiver.size() - 2) == 0x80FF) {
+        for (const int place : {0, kRecord}) // two pages of the outdoor unit
+            if (const FrameBytes record = packet.Data().From(place); record.size() >= kRecord)
+                TakeOduPage(record, record[1] - 1);
+    } else if (packet.Type() == kAttributes || packet.Type() == kMoreAttributes) {
+        m_link.Pages().SetIduAttributeData(packet);
+    }
+}
+
+int IduLineTalk::Units() const
+{
+    return std::min(g_System.UnitOfIDU, int(m_commands.size()));
+}
+
+bool IduLineTalk::SameForAll() const
+{
+    const auto first = Pack(1);
+    for (int unit = 1; unit <= Units(); ++unit)
+        if (!m_commands[unit - 1].nSelected || !std::equal(first.begin() + 1, first.end(), Pack(unit).begin() + 1))
+            return false;
+    return Units() > 1;
+}
+
+void IduLineTalk::SendCommandPacket(const Frame& target, int unit)
+{
+    const Frame self = {0x44, 0x55, 0x80, 0xFF};
+    const auto entry = Pack(unit);
+    CVFrame packet;
+    packet.address1 = m_rules.targetFirst ? target : self;
+    packet.address2 = m_rules.targetFirst ? self : target;
+    packet.type = {kAttributes >> 8, kAttributes & 0xFF};
+    packet.items = {{0x77, 0, 1}, {0x6C, 1, 0x80}, {0x6D, 0, entry[1]}, {0x6E, 1, entry[2]}, {0x6F, 1, entry[3]}};
+    const Frame bytes = packet.Build();
+    const bool first = m_link.Write(bytes);
+    Pause(kBetweenPackets);
+    m_link.Hub().OnCommandWritten(first && m_link.Write(bytes));
+}
+
+bool IduLineTalk::SendNextPacket()
+{
+    if (m_nIduPass >= kAllSent)
+        return false;
+    if (m_nIduCursor == 0) {
+        m_link.Write(BuildVRequestA());
+        Pause(kBetweenPackets);
+        if (SameForAll()) {
+            SendCommandPacket({0xFF, 0xFF, 0xFF, 0xFF}, 1);
+            m_nIduCursor = Units();
+        }
+    }
+    while (m_nIduCursor < Units() && !m_commands[m_nIduCursor].nSelected)
+        ++m_nIduCursor;
+    if (m_nIduCursor < Units()) {
+        const int unit = ++m_nIduCursor;
+        SendCommandPacket({0x44, 0x55, 0x00, std::uint8_t(100 + unit)}, unit);
+    }
+    if (m_nIduCursor >= Units())
+        m_nIduPass = kAllSent;
+    return m_nIduPass < kAllSent;
+}

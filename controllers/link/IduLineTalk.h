@@ -1,0 +1,79 @@
+#pragma once
+
+#include "controllers/link/Link.h"
+#include "controllers/link/PageGate.h"
+#include "proto/CommandState.h"
+#include "proto/VFrame.h"
+
+#include <array>
+
+// The four bytes that command one indoor unit (from 1).
+using PackCommand = std::array<std::uint8_t, 4> (*)(int unit, const IDU_COMMAND& command);
+
+// Which polls are answered while no command waits.
+enum class IdleAnswer { InTurn /* 1, 4, 3, 2, 1 ... */, FirstPoll, EveryPoll, None };
+
+// What a model class does on the indoor-unit line.
+struct LineRules {
+    PackCommand pack = nullptr;
+    int firstData = 5;        // frames of indoor unit 1 until the first complete data set
+    bool emptiesRing = false; // at a bad frame; else it goes on with the next byte
+    int iduPage = 120;        // the decoder knows indoor unit n as this page + n
+    int pagesOfUnit = 4;      // of each outdoor unit, from page 0 on
+    IdleAnswer idle = IdleAnswer::InTurn;
+    int firstGroup = 0;       // number of the group of the indoor units 1 to 4
+    bool targetFirst = false; // packets: the address of the unit stands before our own
+};
+
+// The answer to a poll: the selected ones of the units 4g+1 to 4g+4. Unit n stands at n - 1.
+std::array<std::uint8_t, 20> BuildPollAnswer(int group, std::span<const IDU_COMMAND> commands, PackCommand pack,
+                                             int firstGroup = 0);
+std::array<std::uint8_t, 20> BuildEmptyAnswer();
+
+// Listens to the outdoor unit and the indoor units on their line, and answers the polls of the outdoor unit with the
+// engineer's commands.
+//
+// Plain frames, 1200 baud, 20 bytes with two sums:
+//   0      'X' poll and data of the outdoor unit; 'Y'; 1 to 64 an indoor unit; 65 to 80 a heat-recovery unit
+//   1      of an 'X' frame: number of its page + 1 in bits 0 to 5
+// Packets, 9600 baud: see VFrame.h.
+class IduLineTalk
+{
+public:
+    IduLineTalk(const Link& link, const LineRules& rules);
+
+    void OnFrames();
+    void OnPackets();
+    bool HasValues() const { return m_gate.IsOpen(); }
+
+    // Begins to send the commands as they stand now, whatever the engineer changes in his window meanwhile.
+    void RestartCommands();
+    // True: some had not gone out yet.
+    bool DropCommands();
+    // The next unit's command as a packet. True while more remain.
+    bool SendNextPacket();
+
+private:
+    // Passes over the commands. A line that comes back in its other form must not send them again.
+    static constexpr int kAllSent = 2;
+
+    void TakeFrame(FrameBytes frame);
+    void TakePacket(const CVFrameParser& packet);
+    void TakeOduPage(FrameBytes frame, int page);
+    void Answer(int poll);
+    bool AnswersIdle(int poll);
+    void SendCommandPacket(const Frame& target, int unit);
+    bool SameForAll() const;
+    int Units() const;
+    std::array<std::uint8_t, 4> Pack(int unit) const { return m_rules.pack(unit, m_commands[unit - 1]); }
+
+    const Link& m_link;
+    LineRules m_rules;
+    PageGate m_gate;
+    decltype(g_IDUCommand) m_commands;
+    int m_nIduCursor = 0; // group of four units answered next; unit served next in packets
+    int m_nIduPass = kAllSent;
+    int m_nIduPoll = 1;  // poll that gets the next idle answer
+    int m_badFrames = 0; // one after the other
+    int m_badSearches = 0;
+};

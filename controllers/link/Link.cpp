@@ -1,0 +1,37 @@
+#include "controllers/link/Link.h"
+
+#include "proto/LinkState.h"
+
+void Link::Attach(CCommPort& port, Decoder& decoder, ControllerHub& hub)
+{
+    m_port = &port;
+    m_decoder = &decoder;
+    m_hub = &hub;
+}
+
+void Link::OnGoodFrame() const
+{
+    g_UnansweredCount = 0;
+    if (!g_LinkAlive) {
+        PostToStatus(0, kLinkAlive);
+        g_LinkAlive = 1;
+    }
+    m_hub->OnGoodFrame();
+}
+
+void Link::OnFault(LinkStatus status) const
+{
+    PostToStatus(0, status);
+    g_LinkAlive = 0;
+}
+
+void Link::CountCycle(int needed) const
+{
+    constexpr int kAnnounced = 255;
+    if (g_CycleCount >= needed || ++g_CycleCount < needed)
+        return;
+    if (!g_bPlayback)
+        SendToView(kViewFirstData, 1);
+    g_CycleCount = kAnnounced;
+    g_FirstCycleDone = 1;
+}

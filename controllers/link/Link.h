@@ -1,0 +1,38 @@
+#pragma once
+
+#include "common/Messages.h"
+#include "proto/Checks.h"
+#include "proto/CommPort.h"
+#include "proto/Controller.h"
+
+#include <cstdint>
+#include <vector>
+
+using Frame = std::vector<std::uint8_t>;
+
+// What a controller is connected to, and how the connection stands.
+class Link
+{
+public:
+    void Attach(CCommPort& port, Decoder& decoder, ControllerHub& hub);
+
+    CRxBuffer& Ring() const { return m_port->Ring(); }
+    Decoder& Pages() const { return *m_decoder; }
+    ControllerHub& Hub() const { return *m_hub; }
+
+    // False: the frame has not gone out whole.
+    bool Write(Bytes frame) const { return m_port->Write(frame) == int(frame.size()); }
+
+    // A frame with a good check has come, whatever it holds: the unit is there.
+    void OnGoodFrame() const;
+    // In one of the ways that the status panel shows. One spoilt frame is not a lost link: the hub judges that.
+    void OnFault(LinkStatus status) const;
+    // All pages have come once more. After `needed` times the view is told, once a connection, that all values are
+    // there.
+    void CountCycle(int needed) const;
+
+private:
+    CCommPort* m_port = nullptr;
+    Decoder* m_decoder = nullptr;
+    ControllerHub* m_hub = nullptr;
+};

@@ -1,0 +1,133 @@
+#include "controllers/link/LinkController.h"
+
+#include "proto/LinkState.h"
+#include "proto/TransferState.h"
+
+#include <utility>
+
+namespace
+{
+// These leave no room for a request or a command.
+bool LinkTaken()
+{
+    return g_BlackBoxMode || g_ItrMode || g_IduOpTimeRead;
+}
+} // namespace
+
+LinkController::LinkController(const CommandRules& commands, const LineRules& line)
+    : m_commands(commands, *this), m_line(m_link, line),
+      m_blackBox(
+          g_BlackBoxMode, [this] { AskBlackBox(); }, [this] { EndBlackBox(false); }),
+      m_report(
+          g_ItrMode, [this] { AskReport(); }, [this] { EndReport(false); })
+{
+}
+
+// ---- Requests and commands: one frame a call
+
+void LinkController::RequestPage(int page)
+{
+    if (LinkTaken() || SendCommand())
+        return;
+    m_dataHeld.reset();
+    AskPage(page);
+    ++g_UnansweredCount;
+}
+
+void LinkController::RequestControl()
+{
+    if (!LinkTaken() && !SendCommand() && m_dataHeld)
+        RequestPage(DataPage());
+}
+
+bool LinkController::SendCommand()
+{
+    std::optional<Frame> frame = m_commands.Next();
+    if (!frame)
+        return false;
+    HoldData();
+    if (frame->empty())
+        return true;
+    const bool sent = WriteCommand(std::move(*frame));
+    if (sent)
+        m_commands.OnSent();
+    m_link.Hub().OnCommandWritten(sent);
+    return true;
+}
+
+bool LinkController::DropIduCommands()
+{
+    const bool onLine = m_line.DropCommands();
+    return std::exchange(g_IduCommandRequest, 0) || onLine;
+}
+
+void LinkController::Restart()
+{
+    m_dataHeld.reset();
+    AskAfterSilence();
+}
+
+void LinkController::HoldData()
+{
+    m_dataHeld = 0;
+}
+
+void LinkController::OnTick()
+{
+    constexpr int kTimeToAnswer = 1000; // ms, for what was sent last
+    m_blackBox.OnTick();
+    m_report.OnTick();
+    if (!m_dataHeld)
+        return;
+    if (*m_dataHeld <= kTimeToAnswer)
+        *m_dataHeld += kTick;
+    else if (!m_commands.Waits() && !AnyTransfer())
+        RequestPage(DataPage());
+}
+
+// ---- Black box
+
+bool LinkController::StartBlackBox()
+{
+    m_blackBox.AskNext();
+    return true;
+}
+
+void LinkController::OnBlackBoxRecord(FrameBytes /*record*/, int /*number*/, bool last)
+{
+    if (last)
+        EndBlackBox(true);
+    else
+        m_blackBox.AskNext();
+}
+
+void LinkController::EndBlackBox(bool complete)
+{
+    g_TransferFailed = !complete;
+    g_BlackBoxMode = g_BlackBoxRecord = 0;
+    m_link.Ring().Clear();
+    RequestPage(DataPage());
+}
+
+// ---- Test-run report
+
+bool LinkController::StartItrReport()
+{
+    m_report.AskNext();
+    return true;
+}
+
+void LinkController::OnReportPage(FrameBytes /*page*/, bool last)
+{
+    if (last)
+        EndReport(true);
+    else
+        m_report.AskNext();
+}
+
+void LinkController::EndReport(bool complete)
+{
+    g_TransferFailed = !complete;
+    g_ItrMode = 0;
+    RequestPage(DataPage());
+}

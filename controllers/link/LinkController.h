@@ -1,0 +1,66 @@
+#pragma once
+
+#include "controllers/link/CommandQueue.h"
+#include "controllers/link/IduLineTalk.h"
+#include "controllers/link/TransferSteps.h"
+
+// What all cores do alike: commands in the place of requests, black box and report step by step, the indoor-unit line,
+// and polling again after each of them. A core adds how its frames are read, what is asked next, and its encoders.
+class LinkController : public Controller
+{
+public:
+    void Attach(CCommPort& port, Decoder& decoder, ControllerHub& hub) final { m_link.Attach(port, decoder, hub); }
+
+    void OnCommunication() override { m_line.OnFrames(); }
+    void OnCommunicationFramed() override { m_line.OnPackets(); }
+    bool HasValues() const override { return m_line.HasValues(); }
+
+    void RequestPage(int page) override;
+    void RequestControl() override;
+    void Restart() final;
+    void OnTick() override;
+
+    void SendIDUCommands() override { m_commands.TakeIduCommands(); }
+    void RestartIDUCommands() override { m_line.RestartCommands(); }
+    bool SendIDUCommandsFramed() override { return m_line.SendNextPacket(); }
+    bool DropIduCommands() override;
+    bool BuildHruSystemPage() override { return m_commands.TakeHruSystemPage(); }
+    bool BuildHruUnitPage() override { return m_commands.TakeHruUnitPage(); }
+    bool Serves(EevKind kind) const override { return m_commands.Serves(kind); }
+
+    bool StartBlackBox() override;
+    bool StartItrReport() override;
+
+protected:
+    LinkController(const CommandRules& commands, const LineRules& line);
+
+    // ---- What a core adds
+    virtual void AskPage(int page) = 0; // writes the plain request
+    virtual int DataPage() const = 0;   // with which polling goes on after commands and transfers
+    virtual void AskAfterSilence() = 0;
+    virtual void AskBlackBox() {} // for the record that is expected
+    virtual void AskReport() {}
+    // A frame of the queue, for a core that has to put something into it.
+    virtual bool WriteCommand(Frame frame) { return m_link.Write(frame); }
+
+    // ---- What it calls
+    // Every good record and page is handed over here, once and in order. The core has moved on to what it expects
+    // next; this asks for it, or ends the transfer.
+    void OnBlackBoxRecord(FrameBytes record, int number, bool last);
+    void OnReportPage(FrameBytes page, bool last);
+    // Something else takes the place of the next request. When that is over, polling goes on by itself.
+    void HoldData();
+
+    Link m_link;
+    CommandQueue m_commands;
+    IduLineTalk m_line;
+
+private:
+    bool SendCommand(); // false: none waits
+    // Where a transfer ends, unless the hub ends it: when the engineer cancels, or the model changes.
+    void EndBlackBox(bool complete);
+    void EndReport(bool complete);
+
+    TransferSteps m_blackBox, m_report;
+    std::optional<int> m_dataHeld; // ms since the data were last held
+};

@@ -1,0 +1,38 @@
+#include "controllers/link/PageGate.h"
+
+#include "proto/Decoder.h"
+
+#include <algorithm>
+
+bool PageGate::MayOpen() const
+{
+    constexpr int kRounds = 3;
+    bool all = true;
+    for (const PageId page : m_expected()) {
+        const auto come = m_come.find(page);
+        if (come == m_come.end())
+            all = false;
+        else if (come->second > kRounds)
+            return true;
+    }
+    return all;
+}
+
+void PageGate::Post(Decoder& decoder, FrameBytes frame, PageId page, std::optional<PageId> needs)
+{
+    m_come[page] += !m_open;
+    m_open = m_open || MayOpen();
+    if (m_held.empty() && MayPass(needs)) {
+        decoder.SetParser(frame, page.code, page.index);
+        return;
+    }
+    auto place = std::ranges::find(m_held, page, &Held::page);
+    if (place == m_held.end())
+        place = m_held.insert(place, {page, needs, {}});
+    place->frame.assign(frame.Bytes().begin(), frame.Bytes().end());
+
+    for (const Held& held : m_held)
+        if (MayPass(held.needs))
+            decoder.SetParser(FrameBytes(held.frame), held.page.code, held.page.index);
+    std::erase_if(m_held, [this](const Held& held) { return MayPass(held.needs); });
+}

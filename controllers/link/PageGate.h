@@ -1,0 +1,51 @@
+#pragma once
+
+#include "proto/FrameBytes.h"
+
+#include <compare>
+#include <cstdint>
+#include <functional>
+#include <map>
+#include <optional>
+#include <utility>
+#include <vector>
+
+class Decoder;
+
+// A page, by what Decoder::SetParser gets.
+struct PageId {
+    int code = 0, index = 0;
+
+    auto operator<=>(const PageId&) const = default;
+};
+
+// A page brings whole sections up to date, also the fields that other pages fill. Before those have come they hold
+// zeros, and a zero is 220 degrees. So the first postings are held back until all pages are there.
+//
+// A page that is expected but never comes must not hide the others: after some rounds they are shown without it.
+class PageGate
+{
+public:
+    // `expected`: the pages that fill the sections of the system as it is known at that moment.
+    explicit PageGate(std::function<std::vector<PageId>()> expected) : m_expected(std::move(expected)) {}
+
+    // The page has been decoded: posts it, now or later. Without the page that it `needs` it is never shown.
+    void Post(Decoder& decoder, FrameBytes frame, PageId page, std::optional<PageId> needs = {});
+    bool IsOpen() const { return m_open; }
+    bool HasCome(PageId page) const { return m_come.contains(page); }
+
+private:
+    struct Held {
+        PageId page;
+        std::optional<PageId> needs;
+        std::vector<std::uint8_t> frame;
+    };
+
+    bool MayOpen() const;
+    bool MayPass(std::optional<PageId> needs) const { return m_open && (!needs || HasCome(*needs)); }
+
+    std::function<std::vector<PageId>()> m_expected;
+    std::map<PageId, int> m_come; // how often, while the gate is closed
+    std::vector<Held> m_held;     // the latest of each page, in the order of their first coming
+    bool m_open = false;
+};

@@ -1,0 +1,29 @@
+#pragma once
+
+#include <functional>
+#include <utility>
+
+// A transfer asks for one thing after the other. What does not come within a second is asked for again, and in the end
+// it gives up. Other pages may still be on their way, so only silence makes it ask again.
+class TransferSteps
+{
+public:
+    // `running`: its flag in TransferState.h; whoever clears that ends it. `ask` writes the request of the present
+    // step.
+    TransferSteps(int& running, std::function<void()> ask, std::function<void()> giveUp, int mostRequests = 4)
+        : m_running(running), m_ask(std::move(ask)), m_giveUp(std::move(giveUp)), m_mostRequests(mostRequests)
+    {
+    }
+
+    bool Runs() const { return m_running; }
+    void AskNext();  // the first step, or one after a step that has come
+    void AskAgain(); // or gives up
+    void OnTick();
+
+private:
+    int& m_running;
+    std::function<void()> m_ask, m_giveUp;
+    int m_mostRequests; // for one step
+    int m_requests = 0;
+    int m_silence = 0; // ms
+};

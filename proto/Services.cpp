@@ -1,0 +1,196 @@
+#include "proto/Services.h"
+
+#include "proto/HubWindows.h"
+#include "proto/Model.h"
+#include "proto/ProtoParser.h"
+#include "proto/TransferState.h"
+
+#include <utility>
+
+bool Services::OnProductInfoEnded()
+{
+    const Next step = g_ItrAfterProductInfo ? kNextReport : g_ModelInfoPending ? kNextModelList : kNothing;
+    if (step != kNothing)
+        Post(step);
+    return step != kNothing;
+}
+
+Param Services::OnMessage(int step, Param, Param)
+{
+    if (m_nProgress > 0) {
+        m_nNext = step;
+    } else if (step == kNextReport) {
+        SaveItrReport();
+    } else if (step == kNextModelList) {
+        g_ModelInfoPending = 0;
+        // The list needs its writer; until then the engineer must not look for a file that is not there.
+        TellText("TXT_NO_FILE_WRITER");
+    }
+    return 0;
+}
+
+void Services::EndAll()
+{
+    if (AnyTransfer())
+        g_TransferFailed = 1;
+    EndTransfers();
+    EndIduOpTime();
+    DropAll();
+}
+
+// Records and pages come through the outdoor unit alone. False: the engineer has been told.
+bool Services::CanTransfer() const
+{
+    const bool can = !g_Setup.bIduLink || CurrentModel().protocol.iduLine == IduLine::AsUnit;
+    if (!can)
+        TellText("TXT_ODU_LINK_ONLY");
+    return can;
+}
+
+// Shows the progress until the transfer has ended. False: the engineer or the clock has ended it.
+bool Services::RunTransfer(const char* text, int ticks)
+{
+    ++m_nProgress;
+    const HubWindows::End end = m_hub.Windows().ShowProgress(text, ticks, [] { return !AnyTransfer(); });
+    --m_nProgress;
+    const bool failed = g_TransferFailed || end == HubWindows::End::TimeUp;
+    if (end != HubWindows::End::Done) {
+        EndTransfers();
+        // What the transfer has asked for last is no page. The data go on at once.
+        m_hub.m_CommPort.Ring().Clear();
+        m_hub.SendIdentifyRequest();
+    }
+    if (failed)
+        TellText("TXT_TRANSFER_TIMEOUT");
+    if (m_nNext)
+        Post(std::exchange(m_nNext, 0));
+    return end == HubWindows::End::Done && !failed;
+}
+
+// What was to follow does not come either.
+void Services::EndTransfers()
+{
+    g_BlackBoxMode = g_ItrMode = g_ProductInfoRead = g_ItrInfoRead = 0;
+    g_ProductInfoPage = g_ItrAfterProductInfo = g_ModelInfoPending = m_nNext = 0;
+}
+
+void Services::SaveBlackBox()
+{
+    Controller* controller = m_hub.CurrentController();
+    if (!controller || !CurrentModel().Has(Feature::BlackBox)) {
+        TellText("TXT_NO_BLACK_BOX");
+        return;
+    }
+    if (!CanTransfer())
+        return;
+    const std::string path = m_hub.Windows().AskFile("CSV");
+    if (path.empty())
+        return;
+    g_BlackBoxPath = path;
+    g_BlackBoxMode = 1;
+    g_BlackBoxSubPage = g_BlackBoxRecord = g_TransferFailed = 0;
+    controller->StartBlackBox();
+    if (RunTransfer("Now saving Black box data", CurrentModel().BlackBoxTicks()) && !controller->WritesBlackBox())
+        TellText("TXT_NO_FILE_WRITER");
+}
+
+void Services::SaveItrReport()
+{
+    if (m_bAskingReport)
+        return;
+    if (const Decoder* decoder = m_hub.CurrentDecoder(); decoder && decoder->AutoTestRuns()) {
+        TellText("TXT_AUTO_TEST_NOTE");
+        return;
+    }
+    Controller* controller = m_hub.CurrentController();
+    if (!controller || !CurrentModel().Has(Feature::Report)) {
+        TellText("TXT_NO_REPORT");
+        return;
+    }
+    if (!CanTransfer())
+        return;
+    m_bAskingReport = true;
+    const std::string path = m_hub.Windows().AskFile("HTML");
+    m_bAskingReport = false;
+    g_ItrAfterProductInfo = g_TransferFailed = 0;
+    if (path.empty())
+        return;
+    g_ItrPath = path;
+    g_ItrMode = 1;
+    if (!controller->StartItrReport()) {
+        g_ItrMode = 0;
+        TellText("TXT_NO_REPORT");
+        return;
+    }
+    if (RunTransfer("Now saving ITR data", CurrentModel().ReportTicks()) && !controller->WritesReport())
+        TellText("TXT_NO_FILE_WRITER");
+}
+
+bool Services::RequestProductInfo()
+{
+    Controller* controller = m_hub.CurrentController();
+    if (!controller || g_Setup.bIduLink || !CurrentModel().Has(Feature::ProductInfo))
+        return false;
+    g_ProductInfoRead = 1;
+    g_ProductInfoPage = 100;
+    g_TransferFailed = 0;
+    if (!controller->StartProductInfo())
+        g_ProductInfoRead = g_ProductInfoPage = 0;
+    return g_ProductInfoRead;
+}
+
+void Services::ReadProductInfo()
+{
+    if (!CurrentModel().Has(Feature::InfoBeforeReport) || !CanTransfer())
+        return;
+    g_ItrAfterProductInfo = 1;
+    if (RequestProductInfo()) {
+        RunTransfer("Receiving ODU data", 150);
+    } else {
+        g_ItrAfterProductInfo = 0;
+        TellText("TXT_NOT_SUPPORTED_FUCTION_ERR");
+    }
+}
+
+void Services::SaveModelInfo()
+{
+    if (!m_hub.CurrentController() || !CurrentModel().Has(Feature::ProductInfo)) {
+        TellText("TXT_NOT_SUPPORTED_FUCTION_ERR");
+        return;
+    }
+    if (!CanTransfer())
+        return;
+    const std::string path = m_hub.Windows().AskFile("CSV");
+    if (path.empty())
+        return;
+    g_ModelInfoPath = path;
+    g_ModelInfoPending = 1;
+    if (RequestProductInfo()) {
+        RunTransfer("Now saving Model Info data", 3000);
+    } else {
+        g_ModelInfoPending = 0;
+        TellText("TXT_NOT_SUPPORTED_FUCTION_ERR");
+    }
+}
+
+bool Services::RequestOduInfo()
+{
+    Controller* controller = m_hub.CurrentController();
+    return controller && !g_Setup.bIduLink && CurrentModel().Has(Feature::OduInfo) && controller->StartOduInfo();
+}
+
+bool Services::RequestIduOpTime()
+{
+    Controller* controller = m_hub.CurrentController();
+    if (!controller || g_Setup.bIduLink || !CurrentModel().Has(Feature::IduInfo))
+        return false;
+    g_IduOpTimeRead = g_IduOpTimeIndex = 1;
+    if (!controller->StartIduOpTime())
+        EndIduOpTime();
+    return g_IduOpTimeRead;
+}
+
+void Services::EndIduOpTime()
+{
+    g_IduOpTimeRead = g_IduOpTimeIndex = 0;
+}

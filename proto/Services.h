@@ -1,0 +1,44 @@
+#pragma once
+
+#include "platform/core/Receiver.h"
+
+class CProtoParser;
+
+// The longer reads that the engineer starts from menus and tool windows: the file name, the start of the transfer, its
+// progress window, and what follows it. The controller does the asking.
+class Services : public Receiver
+{
+public:
+    explicit Services(CProtoParser& hub) : m_hub(hub) {}
+
+    // They run windows of their own and return when these have closed.
+    void SaveBlackBox();
+    void SaveItrReport();
+    void SaveModelInfo();
+    void ReadProductInfo(); // before the report of the models that send it first
+
+    // False: the unit cannot be asked.
+    bool RequestProductInfo();
+    bool RequestOduInfo();
+    bool RequestIduOpTime();
+    void EndIduOpTime();
+
+    bool OnProductInfoEnded(); // true: a service has waited for it
+    void EndAll();             // the controller goes
+
+protected:
+    Param OnMessage(int step, Param, Param) override;
+
+private:
+    // Steps that open a window or a file begin after the handling of the present frame.
+    enum Next : int { kNothing, kNextReport, kNextModelList };
+
+    bool CanTransfer() const;
+    bool RunTransfer(const char* text, int ticks);
+    void EndTransfers();
+
+    CProtoParser& m_hub;
+    bool m_bAskingReport = false;
+    int m_nProgress = 0;    // progress windows that are open
+    int m_nNext = kNothing; // a step that waits for them to close
+};

@@ -1,0 +1,67 @@
+#include "proto/SpeedProbe.h"
+
+#include "platform/core/Clock.h"
+#include "proto/Checks.h"
+#include "proto/State.h"
+
+namespace
+{
+constexpr int kTries = 20;
+constexpr int kPacketsNeeded = 4;
+} // namespace
+
+bool SpeedProbe::OnReceived()
+{
+    if (HasTimer(kProbeTimer))
+        return ScanVLink();
+    StartBaudProbe();
+    return false;
+}
+
+void SpeedProbe::StartBaudProbe()
+{
+    m_nTries = kTries;
+    m_nVFrames = 0;
+    Pause(500);
+    m_switchBaud(kPacketBaud);
+    if (m_port.IsOpen())
+        SetTimer(kProbeTimer, 300);
+    else
+        FallbackBaud();
+}
+
+bool SpeedProbe::ScanVLink()
+{
+    CRxBuffer& ring = m_port.Ring();
+    for (int length; (length = ring.FindVFrame()) > 0;) {
+        ring.Drop(length);
+        if (++m_nVFrames >= kPacketsNeeded) {
+            Stop();
+            g_Setup.bBaudSwitched = 1;
+            return true;
+        }
+    }
+    return false;
+}
+
+void SpeedProbe::OnTimer(int)
+{
+    if (g_bPlayback) { // the settings of the link are those of the recording; it begins anew afterwards
+        Stop();
+        return;
+    }
+    if (m_nTries-- <= 0) {
+        FallbackBaud();
+        return;
+    }
+    if (m_nTries == kTries / 2)
+        m_port.Write(BuildAdapterCommand(kPacketBaud, 1));
+    m_port.Write(BuildVRequestB());
+}
+
+void SpeedProbe::FallbackBaud()
+{
+    Stop();
+    g_Setup.bBaudSwitched = 1;
+    m_switchBaud(kFrameBaud);
+}

@@ -1,0 +1,55 @@
+#include "tests/controllers/HubTest.h"
+
+#include <filesystem>
+
+// What holds for every framing, tried with each page file of tests/peer. A new file takes part by being there.
+namespace
+{
+std::vector<std::string> PageFiles()
+{
+    std::vector<std::string> names;
+    for (const auto& file : std::filesystem::directory_iterator(JoinPath(SOURCE_DIR, "tests/peer")))
+        if (file.path().extension() == ".peer")
+            names.push_back(file.path().stem());
+    std::ranges::sort(names);
+    return names;
+}
+
+class EverySystem : public HubTest, public testing::WithParamInterface<std::string>
+{
+protected:
+    // Pages are decoded and posted again.
+    bool GoesOn(int ms)
+    {
+        const int before = posted;
+        return Until(ms, [&] { return posted > before && g_LinkAlive && !g_LinkDown; });
+    }
+};
+
+TEST_P(EverySystem, SurvivesABadLine)
+{
+    Connect(GetParam());
+    if (!g_Setup.bIduLink) // on the indoor-unit line a poll that comes late cannot be answered
+        peer->UseBlocks(62);
+    ASSERT_TRUE(Until(300'000, [] { return g_FirstCycleDone == 1; }));
+    peer->UseBlocks(0);
+
+    for (const char* fault : {"lose", "spoil", "cut", "noise"}) {
+        Disturb(std::string(fault) + " times=2");
+        Advance(3000);
+        EXPECT_TRUE(GoesOn(15'000)) << fault;
+    }
+    Disturb("silence ms=25000");
+    EXPECT_TRUE(Until(40'000, [] { return g_LinkDown == 1; }));
+    EXPECT_EQ(LinkStatus(), kNoAnswer);
+    EXPECT_TRUE(GoesOn(40'000));
+    EXPECT_EQ(view.Count(kViewFirstData), 1);
+    EXPECT_EQ(boxes, std::vector<std::string>());
+}
+
+INSTANTIATE_TEST_SUITE_P(Files, EverySystem, testing::ValuesIn(PageFiles()), [](const auto& file) {
+    std::string name = file.param;
+    ReplaceAll(name, "-", "_");
+    return name;
+});
+} // namespace
