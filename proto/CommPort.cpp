@@ -21,6 +21,7 @@ bool CCommPort::Open(Receiver* owner, const std::string& port, int baud, bool qu
         return false;
     m_ring.Clear();
     m_owner = owner ? owner->Ref() : ReceiverRef();
+    m_name = port;
     m_baud = baud;
     if (m_line.write) {
         m_open = !m_line.open || m_line.open(port, baud);

@@ -28,6 +28,7 @@ public:
     bool Open(Receiver* owner, const std::string& port, int baud, bool quiet, int tries = 10);
     void Close();
     bool IsOpen() const { return m_open; }
+    const std::string& Name() const { return m_name; } // of the port opened last
     // The adapter was pulled out; the port must be closed and opened again. True until that has succeeded.
     bool IsLost() const { return m_lost; }
 
@@ -55,6 +56,7 @@ private:
     std::jthread m_watch;
     ReceiverRef m_owner;
     Line m_line;
+    std::string m_name;
     int m_baud = 0;
     bool m_open = false;
     std::atomic<bool> m_lost = false;

@@ -160,8 +160,12 @@ void CProtoParser::SwitchBaud(int baud)
 bool CProtoParser::ReopenPort()
 {
     m_probe.Stop();
-    SendAdapterBaud(g_Setup.nBaudRate);
-    OpenPort(true, 3, 100);
+    // Another adapter, or one that was not there, hears of the speed only when it has been opened.
+    const bool same = m_CommPort.IsOpen() && m_CommPort.Name() == g_Setup.Port;
+    if (same || OpenPort(true, 3, 100)) {
+        SendAdapterBaud(g_Setup.nBaudRate);
+        OpenPort(true, 3, 100);
+    }
     KillTimer(kIdentifyTimer);
     if (!m_CommPort.IsOpen()) {
         OnLinkDown();

@@ -34,7 +34,7 @@ void Services::EndAll()
     if (AnyTransfer())
         g_TransferFailed = 1;
     EndTransfers();
-    EndIduOpTime();
+    g_IduOpTimeRead = g_IduOpTimeIndex = 0;
     DropAll();
 }
 
@@ -192,5 +192,8 @@ bool Services::RequestIduOpTime()
 
 void Services::EndIduOpTime()
 {
+    const bool ran = g_IduOpTimeRead;
     g_IduOpTimeRead = g_IduOpTimeIndex = 0;
+    if (Controller* controller = m_hub.CurrentController(); controller && ran)
+        controller->RequestControl(); // what has waited goes on, be it commands or the data
 }

@@ -427,6 +427,19 @@ TEST_F(LostLink, WhatWaitsEndsAndTheEngineerIsTold)
     }
 }
 
+TEST_F(LostLink, ForcingDoesNotOutliveAPlayback)
+{
+    ConnectAndPoll("53");
+    Force();
+    g_bPlayback = 1;
+    peer->m_requests.clear();
+    Advance(10'000);
+    EXPECT_EQ(peer->m_requests.size(), 0u);
+    EXPECT_EQ(boxes, Texts{GetText("TXT_NO_COMMAND_PLAYBACK")});
+    g_bPlayback = 0;
+    ComeBack();
+}
+
 TEST_F(LostLink, AWriteThatFailsIsNoSending)
 {
     ConnectAndPoll("52");

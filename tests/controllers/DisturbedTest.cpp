@@ -125,6 +125,14 @@ TEST_F(Disturbed, AnAdapterThatComesBackIsToldItsSpeed)
     ASSERT_EQ(peer->m_adapterCommands.size(), 1u);
     EXPECT_EQ(peer->m_adapterCommands[0].bytes, BuildAdapterCommand(9600, 0));
     EXPECT_GE(peer->m_requests.at(0).time, peer->m_adapterCommands[0].time + 500);
+
+    // So is one that the engineer chooses after the first has gone.
+    line->Unplug();
+    Advance(100);
+    line->m_plugged = true;
+    g_Setup.Port = "/dev/other";
+    g_Parser.ReopenPort();
+    EXPECT_EQ(peer->m_adapterCommands.size(), 2u);
 }
 
 // Of a page that has not come the decoder has zeros: mode OFF, 220 degrees outdoors.

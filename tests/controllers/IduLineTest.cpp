@@ -69,3 +69,33 @@ TEST_F(IduLineCommands, WhatHasGoneOutDoesNotGoOutAgainInTheOtherForm)
     EXPECT_EQ(Poll(30), 0);
     EXPECT_LE(sent.size(), 1u); // idle answers only: one for the polls of this number
 }
+
+TEST_F(IduLineCommands, ClassesDifferInTheirAnswers)
+{
+    // Which of the polls 1, 2, 3, 4, 1, 2, 3, 4 are answered.
+    const auto answered = [this](IduLineTalk& of) {
+        std::string polls;
+        for (int n = 0; n < 8; ++n) {
+            std::array<std::uint8_t, 20> poll = {'X', std::uint8_t(n % 4 + 1)};
+            SetPacket20Sums(poll);
+            sent.clear();
+            port.Arrive(poll);
+            of.OnFrames();
+            polls += sent.empty() ? "-" : sent[0][1] ? Format("[%02X]", unsigned(sent[0][1])) : "i";
+        }
+        return polls;
+    };
+    const std::pair<IdleAnswer, const char*> cases[] = {{IdleAnswer::InTurn, "i--i--i-"},
+                                                        {IdleAnswer::FirstPoll, "i---i---"},
+                                                        {IdleAnswer::EveryPoll, "iiiiiiii"},
+                                                        {IdleAnswer::None, "--------"}};
+    for (const auto& [idle, polls] : cases) {
+        IduLineTalk other(link, {.pack = PackIDUCommand, .idle = idle});
+        EXPECT_EQ(answered(other), polls);
+    }
+
+    // Unit 12 of 20: groups 1 to 6, and the last one again.
+    IduLineTalk fromOne(link, {.pack = PackIDUCommand, .idle = IdleAnswer::None, .firstGroup = 1});
+    fromOne.RestartCommands();
+    EXPECT_EQ(answered(fromOne), "ii[83]iiii-");
+}

@@ -135,6 +135,25 @@ TEST_F(Identification, ASilentUnitIsAskedFiveTimesThenTheEngineer)
     EXPECT_EQ(closedProgram, 1); // nothing was chosen
 }
 
+TEST_F(Identification, EachFramingHasItsRequest)
+{
+    const struct {
+        int type;
+        const char* head;
+        bool (*check)(Bytes);
+    } cases[] = {{53, "02 08 0B 00 00 00", CheckCrc16BE},
+                 {31, "02 08 0B 64 00 00", CheckCrc16LE},
+                 {38, "01 04 00 01 00 32", CheckCrc16Modbus},
+                 {23, "02 0E 01 00 00 00", CheckCrc8},
+                 {MTYPE_NONE, "02 0E 01 00 00 00", CheckCrc8}};
+    for (const auto& c : cases) {
+        const std::vector<std::uint8_t> request = IdentifyRequest(c.type);
+        ASSERT_EQ(request.size(), c.check == CheckCrc8 ? 14u : 8u) << c.type;
+        EXPECT_EQ(HexText(Bytes(request).first(6)), c.head);
+        EXPECT_TRUE(c.check(request)) << c.type;
+    }
+}
+
 TEST_F(Identification, ASpoiltAnswerNamesNoModel)
 {
     Connect("53");

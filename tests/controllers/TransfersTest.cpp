@@ -179,7 +179,9 @@ TEST_F(Transfers, OperatingTimesOfAllIndoorUnits)
     ExpectData();
     EXPECT_TRUE(g_Parser.RequestIduOpTime());
     Advance(1500);
+    peer->m_requests.clear();
     g_Parser.EndIduOpTime();
+    EXPECT_EQ(CountRequests("02 08 0C"), 1);
     Advance(5000);
     ExpectData();
 }
