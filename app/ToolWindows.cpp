@@ -7,13 +7,22 @@
 #include "app/UnitConversion.h"
 #include "common/Messages.h"
 #include "common/TextTable.h"
+#include "tools/hru/HRUSearch.h"
+#include "tools/hru/HRUSet.h"
+#include "tools/idu/IDUControl.h"
+#include "tools/idu/IDULEVControl.h"
+#include "tools/info/GridWindow.h"
+#include "tools/info/InfoDialogs.h"
+#include "tools/service/AutoCheck.h"
+#include "tools/service/FDDControl.h"
 
 namespace
 {
 enum Life {
-    kOnDemand, // made when it is first opened
-    kHidden,   // made hidden with the main window
-    kOfModel,  // made hidden, and anew with the pages
+    kOnDemand,        // made when it is first opened
+    kHidden,          // made hidden with the main window
+    kOfModel,         // made hidden, and anew with the pages
+    kOnDemandOfModel, // made when it is first opened; goes with the pages, and all that was entered for the old units
 };
 
 // How a window of the table is made and fed.
@@ -29,6 +38,8 @@ constexpr Maker Of()
     Maker maker;
     maker.make = []() -> std::unique_ptr<CZtDialog> { return std::make_unique<W>(); };
     maker.open = [](CZtDialog& window, Window& owner) { static_cast<W&>(window).Toggle(&owner); };
+    if constexpr (requires(W & w) { w.Open(nullptr); })
+        maker.open = [](CZtDialog& window, Window& owner) { static_cast<W&>(window).Open(&owner); };
     if constexpr (requires(W & w, ITEM_MSG & item) { w.RouteItem(item); })
         maker.take = [](CZtDialog& window, ITEM_MSG& item) { static_cast<W&>(window).RouteItem(item); };
     return maker;
@@ -52,24 +63,25 @@ constexpr ToolRow kTools[] = {
     {Tool::Info,           "TXT_MENU2_0_INFO",           Of<CRXInfoDlg>()},
     {Tool::Abbreviations,  "TXT_MENU2_1_DESC",           Of<CAbbreviationDlg>()},
     {Tool::CommCheck,      "TXT_MENU7_2_COMCHK",         Of<CCommCheck>(), kHidden, 17, 17},
-    {Tool::IduControl,     "TXT_MENU4_0_IDUCTRL",        kNotYet, kOnDemand, 3, 3, true},
-    {Tool::NewIduControl,  "TXT_MENU4_0_IDUCTRL",        kNotYet, kOnDemand, 0, 0, true},
-    {Tool::GhpIduControl,  "TXT_MENU4_0_IDUCTRL",        kNotYet, kOnDemand, 0, 0, true},
-    {Tool::ValveControl,   "TXT_MENU7_4_EEVCTRL",        kNotYet, kOnDemand, 0, 0, true},
-    {Tool::HruSet,         "TXT_MENU5_0_HRUMANUALSET",   kNotYet, kOnDemand, 0, 0, true},
-    {Tool::HruSearch,      "TXT_MENU5_1_HRUAUTOSET",     kNotYet, kOnDemand, 0, 0, true},
+    {Tool::IduControl,     "TXT_MENU4_0_IDUCTRL",        Of<CIDUControl>(), kOnDemandOfModel, 3, 3, true},
+    {Tool::NewIduControl,  "TXT_MENU4_0_IDUCTRL",        Of<CNewIDUControl>(), kOnDemandOfModel, 0, 0, true},
+    {Tool::GhpIduControl,  "TXT_MENU4_0_IDUCTRL",        Of<CNewGHPIDUControl>(), kOnDemandOfModel, 0, 0, true},
+    {Tool::ValveControl,   "TXT_MENU7_4_EEVCTRL",        Of<CIDULEVControl>(), kOnDemandOfModel, 0, 0, true},
+    {Tool::HruSet,         "TXT_MENU5_0_HRUMANUALSET",   Of<CHRUSet>(), kOnDemandOfModel, 0, 0, true},
+    {Tool::HruSearch,      "TXT_MENU5_1_HRUAUTOSET",     Of<CHRUSearch>(), kOnDemandOfModel, 0, 0, true},
     {Tool::OduControl,     "TXT_MENU7_3_ODUCTRL",        kNotYet, kOnDemand, 0, 0, true},
-    {Tool::Emergency,      "TXT_MENU7_0_ALARM",          kNotYet, kOfModel, 6, 6},
-    {Tool::CheckPoints,    "TXT_PIC_CHECKPOINT",         kNotYet, kOfModel},
-    {Tool::SpecialIdu,     "TXT_PIC_SPECIALIDU",         kNotYet, kOfModel, 5, 5},
-    {Tool::HruList,        "TXT_PIC_HRU",                kNotYet, kOfModel, 7, 7},
-    {Tool::NoiseInfo,      "TXT_MENU7_1_NOISE",          kNotYet, kOfModel, 8, 8},
-    {Tool::MiscInfo,       "TXT_MENU6_3_MISC",           kNotYet, kOfModel, 9, 9},
+    {Tool::Emergency,      "TXT_MENU7_0_ALARM",          Of<CEmerControl>(), kOfModel, 6, 6},
+    {Tool::CheckPoints,    "TXT_PIC_CHECKPOINT",         Of<CRXCheckPoint>(), kOfModel},
+    {Tool::SpecialIdu,     "TXT_PIC_SPECIALIDU",         Of<CSpecialIDU>(), kOfModel, 5, 5},
+    {Tool::HruList,        "TXT_PIC_HRU",                Of<CHruList>(), kOfModel, 7, 7},
+    {Tool::NoiseInfo,      "TXT_MENU7_1_NOISE",          Of<CNoiseInfoDlg>(), kOfModel, 8, 8},
+    {Tool::MiscInfo,       "TXT_MENU6_3_MISC",           Of<CMiscInfoDlg>(), kOfModel, 9, 9},
     {Tool::AdditionalInfo, "TXT_MENU6_4_ECU",            kNotYet, kOfModel, 10, 10},
-    {Tool::FddInfo,        "TXT_MENU6_7_FDDINFO",        kNotYet, kOfModel, 11, 11},
-    {Tool::FddControl,     "TXT_MENU6_1_FDD",            kNotYet, kOnDemand, 19, 21},
-    {Tool::OduInfo,        "TXT_MENU6_8_ODUINFO",        kNotYet, kHidden, 12, 12},
-    {Tool::IduInfo,        "TXT_MENU6_9_IDUINFO",        kNotYet, kHidden, 13, 13},
+    {Tool::FddInfo,        "TXT_MENU6_7_FDDINFO",        Of<CFDDInfoDlg>(), kOfModel, 11, 11},
+    {Tool::FddControl,     "TXT_MENU6_1_FDD",            Of<CFDDControl>(), kOnDemand, 19, 21},
+    {Tool::SensorCheck,    "TXT_MENU6_3_AUTOCHK",        Of<CAutoCheck>(), kOnDemandOfModel},
+    {Tool::OduInfo,        "TXT_MENU6_8_ODUINFO",        Of<DlgODUSerialNum>(), kOfModel, 12, 12},
+    {Tool::IduInfo,        "TXT_MENU6_9_IDUINFO",        Of<IDUOpTimeDlg>(), kOfModel, 13, 13},
     {Tool::AmountEntry,    "TXT_MENU6_3_AUTO_ITR",       kNotYet, kOfModel, 14, 14},
     {Tool::AutoCheck,      "TXT_MENU7_5_AUTOCHK_CTL",    kNotYet, kHidden},
     {Tool::AutoTuning,     "TXT_MENU7_6_AUTOTUNING_CTL", kNotYet, kHidden, 15, 15},
@@ -116,6 +128,10 @@ void CToolWindows::Create(Window& owner)
 void CToolWindows::Rebuild(Window& owner)
 {
     for (const ToolRow& row : kTools) {
+        if (row.life != kOfModel && row.life != kOnDemandOfModel)
+            continue;
+        Hide(row.tool); // ends what it sends or reads
+        m_windows[std::size_t(row.tool)].reset();
         if (row.life == kOfModel)
             Renew(row.tool, owner);
     }

@@ -29,6 +29,7 @@ enum class Tool {
     AdditionalInfo,
     FddInfo,
     FddControl,
+    SensorCheck,
     OduInfo,
     IduInfo,
     AmountEntry,

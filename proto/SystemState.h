@@ -27,6 +27,11 @@ inline PROTO_INFO g_Proto;
 
 // ---- What the decoders tell others about the units
 
+// A check that a unit runs on itself: 1 running or passed, 2 failed, else nothing. No decoder knows their bytes.
+struct SELF_CHECK {
+    int nState = 0, nResult = 0;
+};
+
 struct ODU_STATUS {
     int nMode = 0;                                            // 0 off, 1 cooling, 2 heating
     float fEvaporating = 0, fCondensing = 0, fOutdoorAir = 0; // degrees C
@@ -36,15 +41,21 @@ struct ODU_STATUS {
     int nMainEev = 0, nSubEev = 0, nSubcoolEev = 0, nFourthEev = 0;
     int nInjectionEev[2] = {};
     std::string text[2];
+    SELF_CHECK aSensorCheck[3]; // discharge, pipe, subcooling
 };
 inline std::array<ODU_STATUS, 4> g_OduStatus; // outdoor-unit decoders; unit 0 is the master
+
+// What an indoor unit is set to do, also while it idles at its set temperature. Numbered as its mode bits.
+enum class IduMode { Unknown = -1, Stop, Cool, Heat, Fan };
 
 struct IDU_STATUS {
     float fAir = 0; // degrees C; 300: no value
     int nMode = 0;  // 255: no value yet
     int nFan = 0;
-    int nCentral = 0;  // address of the central control
-    int nCapacity = 0; // code; PrtcIdu4 only
+    int nCentral = 0;                   // address of the central control
+    int nCapacity = 0;                  // code; PrtcIdu4 only
+    IduMode runMode = IduMode::Unknown; // until the unit has reported
+    SELF_CHECK valveCheck;
 };
 inline std::array<IDU_STATUS, 65> g_IduStatus;                  // indoor-unit decoders; unit n stands at n
 inline std::array<int, 65> g_SpecialIduKind;                    // indoor-unit decoders; unit n stands at n

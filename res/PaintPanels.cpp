@@ -436,7 +436,7 @@ void GridWindowGround(Canvas& canvas, const PictureFace& face)
         {IDB_DIALOG_EMER_CONTROL, "TXT_PIC_EMERGENCY", kUsual},
         {IDB_DIALOG_NOISE_BG, "TXT_PIC_NOISE", kUsual},
         {IDB_DIALOG_MISC_BG, "TXT_PIC_MISC", kUsual},
-        {IDB_DIALOG_FDDINFO_BG, "TXT_PIC_FDDINFO", {4, 32, 410, 602}},
+        {IDB_DIALOG_FDDINFO_BG, "TXT_PIC_FDDINFO", {4, 32, 406, 602}},
         {IDB_DIALOG_SPECIALIDU, "TXT_PIC_SPECIALIDU", kWide},
         {IDB_DIALOG_HRU, "TXT_PIC_HRU", kWide},
         {IDB_DLG_DIAGNOSIS_BG, "TXT_PIC_CHECKPOINT", {4, 32, 550, 380}},

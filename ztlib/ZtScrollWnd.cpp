@@ -17,15 +17,17 @@ ZtScrollSpans CalcScrollSpans(int length, int cell, int range, int page, int pos
     return s;
 }
 
-bool CZtScrollWnd::Create(int number, Window* parent, int x, int y, int height, int skin)
+bool CZtScrollWnd::Create(int number, Window* parent, int x, int y, int length, int skin, bool level)
 {
     const Picture picture = GetPicture(skin);
     const int cell = picture ? picture.Extent().width / 9 : 0;
     if (Exists() || cell <= 2 * kCap || picture.Extent().height < 4 * cell)
         return false;
-    if (!CreateWindow(WindowKind::Child, parent, Rect::At(x, y, cell, height), number))
+    if (!CreateWindow(WindowKind::Child, parent, level ? Rect::At(x, y, length, cell) : Rect::At(x, y, cell, length),
+                      number))
         return false;
     m_skin = picture;
+    m_level = level;
     m_cell = cell;
     return true;
 }
@@ -45,7 +47,7 @@ void CZtScrollWnd::SetScroll(int range, int page, int position)
 
 ZtScrollSpans CZtScrollWnd::Spans() const
 {
-    return CalcScrollSpans(Place().Height(), m_cell, m_range, m_page, m_position);
+    return CalcScrollSpans(m_level ? Place().Width() : Place().Height(), m_cell, m_range, m_page, m_position);
 }
 
 CZtScrollWnd::Part CZtScrollWnd::PartAt(Point p) const
@@ -53,19 +55,27 @@ CZtScrollWnd::Part CZtScrollWnd::PartAt(Point p) const
     const ZtScrollSpans s = Spans();
     if (!Inside().Has(p))
         return kNone;
-    if (p.y < s.arrow)
+    const int at = Along(p);
+    if (at < s.arrow)
         return kUp;
-    if (p.y >= s.length - s.arrow)
+    if (at >= s.length - s.arrow)
         return kDown;
     if (!s.CanScroll())
         return kNone;
-    return p.y < s.thumb ? kPageUp : p.y < s.thumb + s.thumbSize ? kThumb : kPageDown;
+    return at < s.thumb ? kPageUp : at < s.thumb + s.thumbSize ? kThumb : kPageDown;
 }
 
 void CZtScrollWnd::OnPaint(Canvas& canvas)
 {
     const ZtScrollSpans s = Spans();
-    auto cell = [&](int column, int row) { return Rect::At(column * m_cell, row * m_cell, m_cell, m_cell); };
+    auto cell = [&](int column, int row) {
+        return Rect::At((column + (m_level ? 4 : 0)) * m_cell, row * m_cell, m_cell, m_cell);
+    };
+    // A piece of the bar or of a cell, by its place along it.
+    auto piece = [&](Point corner, int from, int size) {
+        return m_level ? Rect::At(corner.x + from, corner.y, size, m_cell)
+                       : Rect::At(corner.x, corner.y + from, m_cell, size);
+    };
     auto row = [&](Part part) {
         if (!s.CanScroll())
             return 3;
@@ -73,22 +83,23 @@ void CZtScrollWnd::OnPaint(Canvas& canvas)
             return part == kThumb || PartAt(m_pointer) == part ? 2 : 0;
         return m_pressed == kNone && m_hover == part ? 1 : 0;
     };
-    canvas.Tile(m_skin, cell(3, s.CanScroll() ? 0 : 3), {0, s.arrow, m_cell, s.length - s.arrow});
-    canvas.Stretch(m_skin, cell(0, row(kUp)), {0, 0, m_cell, s.arrow});
-    canvas.Stretch(m_skin, cell(1, row(kDown)), {0, s.length - s.arrow, m_cell, s.length});
+    canvas.Tile(m_skin, cell(3, s.CanScroll() ? 0 : 3), piece({}, s.arrow, s.length - 2 * s.arrow));
+    canvas.Stretch(m_skin, cell(0, row(kUp)), piece({}, 0, s.arrow));
+    canvas.Stretch(m_skin, cell(1, row(kDown)), piece({}, s.length - s.arrow, s.arrow));
     if (!s.CanScroll())
         return;
 
     // The thumb: a cap at each end, the middle repeated between them, and a grip in its centre.
-    const Rect from = cell(2, row(kThumb));
-    const Rect thumb = Rect::At(0, s.thumb, m_cell, s.thumbSize);
-    auto band = [&](int top, int height) { return Rect::At(from.left, from.top + top, m_cell, height); };
-    canvas.Draw(m_skin, band(0, kCap), thumb.Corner());
-    canvas.Draw(m_skin, band(m_cell - kCap, kCap), {0, thumb.bottom - kCap});
+    const Point from = cell(2, row(kThumb)).Corner();
+    auto draw = [&](int inCell, int size, int inThumb) {
+        canvas.Draw(m_skin, piece(from, inCell, size), piece({}, s.thumb + inThumb, size).Corner());
+    };
+    draw(0, kCap, 0);
+    draw(m_cell - kCap, kCap, s.thumbSize - kCap);
     const int gripAt = m_cell - kCap - kGrip;
     if (gripAt > kCap)
-        canvas.Tile(m_skin, band(kCap, gripAt - kCap), thumb.Shrunk(0, kCap));
-    canvas.Draw(m_skin, band(gripAt, kGrip), {0, thumb.top + (s.thumbSize - kGrip) / 2});
+        canvas.Tile(m_skin, piece(from, kCap, gripAt - kCap), piece({}, s.thumb + kCap, s.thumbSize - 2 * kCap));
+    draw(gripAt, kGrip, (s.thumbSize - kGrip) / 2);
 }
 
 void CZtScrollWnd::Ask(int position)
@@ -123,7 +134,7 @@ bool CZtScrollWnd::OnPress(const Pointer& p)
     Capture();
     Invalidate();
     if (m_pressed == kThumb) {
-        m_grabbedAt = p.at.y;
+        m_grabbedAt = Along(p.at);
         m_grabbedPosition = m_position;
     } else {
         SetTimer(kFirstRepeat, 500);
@@ -139,7 +150,7 @@ void CZtScrollWnd::OnMove(const Pointer& p)
         const ZtScrollSpans s = Spans();
         const int way = s.length - 2 * s.arrow - s.thumbSize;
         if (way > 0)
-            Ask(int(m_grabbedPosition + std::int64_t(m_range - m_page) * (p.at.y - m_grabbedAt) / way));
+            Ask(int(m_grabbedPosition + std::int64_t(m_range - m_page) * (Along(p.at) - m_grabbedAt) / way));
         return;
     }
     const Part part = PartAt(p.at);

@@ -1,5 +1,7 @@
 #include "ztlib/ZtStatic.h"
 
+#include "ztlib/ZtDraw.h"
+
 constexpr int kNextFrame = 100; // timer
 
 bool CZtStatic::Create(int number, Window* parent, int x, int y, int width, int height)
@@ -33,6 +35,13 @@ void CZtStatic::EnableClick(bool on)
     m_clickable = on;
     if (Exists())
         LetPointerThrough(!on);
+}
+
+bool CZtStatic::Fits() const
+{
+    const Size text = ZtCalcText(m_text, CaptionAlign(), m_look.font);
+    const Rect room = m_look.insets.In(Inside().Shrunk(m_look.border));
+    return m_text.empty() || (text.width <= room.Width() && text.height <= room.Height());
 }
 
 void CZtStatic::SetTextColor(Colour colour)

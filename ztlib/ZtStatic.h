@@ -13,6 +13,7 @@ public:
     bool Create(int number, Window* parent, Rect place, const ZtLook& look);
 
     void EnableClick(bool on = true); // a click is posted to the parent
+    bool Fits() const;                // all of its text is seen
     void SetTextColor(Colour colour);
     void SetBkColor(Colour colour);
     void SetBorder(int width, Colour colour);

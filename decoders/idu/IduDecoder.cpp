@@ -134,6 +134,8 @@ bool IsModelType(std::initializer_list<int> types)
 IduDecoder::IduDecoder(const char* name) : m_cSensor(IduSensors())
 {
     ChooseRefrigerant(m_cMatch, name);
+    for (IDU_STATUS& status : g_IduStatus)
+        status.runMode = IduMode::Unknown;
 }
 
 // ---- Frames
@@ -360,11 +362,18 @@ void IduDecoder::PostMode(int n, int mode, int fan) const
     PostColumn(n, kFanColumn, kIduFan, D(fan));
 }
 
+void IduDecoder::NoteRunMode(int n, IduMode mode) const
+{
+    if (m_Row[n].address != 0)
+        g_IduStatus[n].runMode = mode;
+}
+
 void IduDecoder::PostOlderMode(int n, bool heatsBoth) const
 {
     const IDU_ROW& row = m_Row[n];
     PostMode(n, heatsBoth ? 2 : row.run ? row.mode : 0, row.run ? row.fan : 0);
 
+    NoteRunMode(n, heatsBoth ? IduMode::Heat : row.run ? IduMode(row.mode & 3) : IduMode::Stop);
     IDU_STATUS& status = g_IduStatus[n];
     status.nFan = row.run ? row.fan : 0;
     if (!row.run || heatsBoth || !(row.mode & 4))

@@ -74,6 +74,7 @@ protected:
     void PostColumn(int n, int column, int kind, Cell cell, int flag = 0) const;
     void PostName(int n, int colour) const;
     void PostMode(int n, int mode, int fan) const;
+    void NoteRunMode(int n, IduMode mode) const; // for the control windows
     // Mode and fan of the older families, also for the control windows: there 1 is both modes, 2 cooling, 3 heating.
     void PostOlderMode(int n, bool heatsBoth) const;
     // Air, pipes and gap.

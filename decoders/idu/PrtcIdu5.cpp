@@ -241,10 +241,12 @@ void PrtcIdu5::PostLine(int n)
         status.nMode = row.mode & 4 ? row.mode & 3 : 0;
         status.nFan = row.fan;
         whileStopped = row.mode & 3;
+        NoteRunMode(n, d.operation ? IduMode::Cool : IduMode::Stop);
         PostMode(n, row.mode, !showcases ? row.fan : row.fan == 1 ? 3 : 0);
     } else if (!row.run) {
         status.nMode = status.nFan = 0;
         whileStopped = gasHeatPump ? 5 : 0;
+        NoteRunMode(n, IduMode::Stop);
         PostMode(n, 0, 0);
     } else {
         const bool both = HeatsBoth(row);
@@ -252,6 +254,7 @@ void PrtcIdu5::PostLine(int n)
         status.nMode = row.mode & 4 && !both ? row.mode & 3 : 0;
         status.nFan = row.fan;
         whileStopped = gasHeatPump ? kGasHeatPumpMode[row.mode & 3] : row.mode & 3;
+        NoteRunMode(n, both ? IduMode::Heat : IduMode(row.mode & 3));
         PostMode(n, both ? 2 : row.mode, row.fan);
     }
 

@@ -1,0 +1,48 @@
+#include "proto/ModelList.h"
+
+#include "common/TextTable.h"
+#include "platform/core/File.h"
+#include "proto/SystemState.h"
+#include "proto/TransferState.h"
+
+namespace
+{
+// The file knows no quotation marks: what a spoilt text has beside plain characters would shift columns and lines.
+std::string Field(std::string_view text)
+{
+    std::string field;
+    for (const unsigned char c : text) {
+        const bool laterByte = (c & 0xC0) == 0x80;
+        if (!laterByte)
+            field += c >= ' ' && c <= '~' && c != ',' && c != '"' ? char(c) : '?';
+    }
+    return field + ',';
+}
+} // namespace
+
+std::string CollectSerialList()
+{
+    constexpr int kLines = 70;
+    std::string list = "Model,Serial No., WTY StartDate, Reason, Sales OrderNo.\r\n";
+    int lines = 0;
+    const auto addLine = [&](std::string_view model, std::string_view serial) {
+        list += Field(model) + Field(serial) + ",,,\r\n";
+        ++lines;
+    };
+    for (int n = 0; n < g_System.UnitOfODU && n < int(g_OduModelText.size()); ++n)
+        addLine(g_OduModelText[n], g_OduSerialText[n]);
+    for (int n = 0; n < g_System.UnitOfIDU && n < int(g_IduModelText.size()); ++n)
+        addLine(g_IduModelText[n], g_IduSerialText[n]);
+    while (lines < kLines)
+        addLine("", "");
+    return list;
+}
+
+bool ExportSerialListCsv(std::string_view path)
+{
+    if (AppendToFile(path, CollectSerialList()))
+        return true;
+    MessageBoxF("%s\n%s\n%s", GetText("TXT_MODEL_LIST_ERR").c_str(), std::string(path).c_str(),
+                LastFileError().c_str());
+    return false;
+}

@@ -1,0 +1,220 @@
+// The indoor-unit windows, down to the table and the groups that they hand over.
+
+#include "tests/tools/ToolTest.h"
+#include "tools/idu/IDUControl.h"
+
+namespace
+{
+using W = CIduWindow;
+using enum IduMode;
+using Groups = std::vector<int>;
+
+class IduWindows : public ToolWindow
+{
+protected:
+    static Groups Listed(std::span<const std::uint8_t> list) { return {list.begin(), std::ranges::find(list, 0x1F)}; }
+    // Selected, mode, fan, set temperature.
+    static std::array<int, 4> Command(int unit)
+    {
+        const IDU_COMMAND& c = g_IDUCommand[unit - 1];
+        return {c.nSelected, c.nMode, c.nFan, c.nSetTemp};
+    }
+    static std::string Text(W& window, int number) { return window.Sheet().Label(number).GetText(); }
+    static int Frame(W& window, int number) { return window.Sheet().Label(number).GetBkIndex(); }
+};
+
+TEST_F(IduWindows, EachWritesItsOwnCodesAndShowsThem)
+{
+    CIDUControl older;
+    CNewIDUControl newer;
+    CNewGHPIDUControl gas;
+    const struct {
+        W& window;
+        int type;
+        std::array<int, 4> codes, middleFan; // stop, cool, heat, fan
+    } cases[] = {
+        {older, 23, {0, 2, 3, 1}, {4, 5, 6, 4}},
+        {newer, 53, {0, 1, 2, 3}, {6, 4, 5, 6}},
+        {gas, 31, {5, 0, 4, 2}, {5, 4, 6, 5}},
+    };
+    for (const auto& c : cases) {
+        Connect(c.type, {1, 3, 0});
+        Open(c.window);
+        Click(c.window, {W::kRowBox + 1, W::kFanMiddle, W::kWarmer});
+        for (int mode = 0; mode < 4; ++mode) {
+            SCOPED_TRACE(Format("type %d, button %d", c.type, mode));
+            Click(c.window, {W::kModeStop + mode, W::kStart});
+            EXPECT_EQ(Command(2), (std::array{1, c.codes[mode], 2, 23}));
+            EXPECT_EQ(Command(1), (std::array{0, c.codes[0], 0, 22}));
+            EXPECT_EQ(Frame(c.window, W::kRowMode + 1), c.codes[mode]);
+            EXPECT_EQ(Frame(c.window, W::kRowFan + 1), c.middleFan[mode]);
+        }
+        c.window.Show(false);
+    }
+    EXPECT_EQ(boxes.size(), 0u);
+}
+
+TEST_F(IduWindows, GroupsThatGoOut)
+{
+    const struct {
+        int type, units;
+        std::vector<int> ticked;
+        Groups groups;
+    } cases[] = {
+        {23, 20, {9}, {0}},    {23, 20, {10, 20}, {1, 2}}, {23, 64, {1, 59, 60, 64}, {0, 5, 6}},
+        {53, 16, {1}, {0, 1}}, {53, 17, {1}, {0, 1, 2}},   {53, 64, {64}, {0, 1, 2, 3, 4, 5, 6, 7}},
+        {31, 20, {12}, {1}},   {31, 20, {8, 17}, {0, 2}},
+    };
+    for (const auto& c : cases) {
+        Connect(c.type, {1, c.units, 0});
+        CIDUControl older;
+        CNewIDUControl newer;
+        CNewGHPIDUControl gas;
+        W& window = c.type == 23 ? static_cast<W&>(older) : c.type == 53 ? static_cast<W&>(newer) : gas;
+        Open(window);
+        int page = 0;
+        for (const int unit : c.ticked) {
+            for (; page < (unit - 1) / 16; ++page)
+                Click(window, {W::kPageOn});
+            Click(window, {W::kRowBox + (unit - 1) % 16});
+        }
+        Click(window, {W::kStart});
+        EXPECT_EQ(c.type == 23 ? Listed(g_IDUCommandGroups) : Listed(g_IDUCommandGroups8), c.groups) << c.type;
+    }
+}
+
+TEST_F(IduWindows, OthersOfAGroupOfTenGoOnAsTheyRunNow)
+{
+    Connect(23, {1, 12, 0});
+    CIDUControl window;
+    Open(window);
+    Click(window, {W::kRowBox + 3, W::kModeHeat, W::kRowBox + 3}); // a wish that was taken back
+    Click(window, {W::kRowBox + 0, W::kModeCool, W::kFanLow});
+    g_IduStatus[2] = {.nMode = 0, .nFan = 2, .runMode = Cool}; // switched on meanwhile, and idles
+    EXPECT_EQ(Text(window, W::kReceivers), "Start sends to IDU 1");
+    EXPECT_TRUE(Text(window, W::kWarning).ends_with("IDU 2-9"));
+    Portray(window, "idu-older");
+    Click(window, {W::kStart});
+    EXPECT_EQ(Command(1), (std::array{1, 2, 1, 22}));
+    EXPECT_EQ(Command(2), (std::array{0, 2, 2, 22}));
+    EXPECT_EQ(Command(4), (std::array{0, 0, 0, 22}));
+
+    g_Setup.bIduLink = 1; // there each unit has an entry of its own
+    Advance(2000);
+    EXPECT_EQ(Text(window, W::kWarning), "");
+}
+
+TEST_F(IduWindows, StopStartsNothing)
+{
+    Connect(23, {1, 20, 0});
+    g_IduStatus[17] = g_IduStatus[15] = {.nFan = 1, .runMode = Heat};
+    CIDUControl window;
+    Open(window);
+    Click(window, {W::kAllCool, W::kPageOn, W::kRowBox + 1, W::kRowBox + 2, W::kRowBox + 3, W::kStop});
+    EXPECT_EQ(Listed(g_IDUCommandGroups), Groups{1});
+    EXPECT_EQ(Command(17), (std::array{1, 0, 0, 22}));
+    EXPECT_EQ(Command(15), (std::array{0, 3, 1, 22}));
+    EXPECT_EQ(Command(16), (std::array{0, 0, 0, 22}));
+    EXPECT_EQ(Command(18), (std::array{0, 0, 0, 22}));
+    Click(window, {W::kStart}); // the other page has kept its wishes
+    EXPECT_EQ(Command(16), (std::array{1, 2, 3, 22}));
+}
+
+TEST_F(IduWindows, NothingIsHandedOverBlindlyOrForNobody)
+{
+    Connect(23, {1, 12, 0});
+    g_IduStatus[3].runMode = Unknown;
+    CIDUControl window;
+    Open(window);
+    EXPECT_FALSE(window.Child(W::kRowMode + 2)->IsShown());
+    Click(window, {W::kRowBox, W::kStart, W::kStop});
+    ASSERT_EQ(boxes.size(), 2u);
+    EXPECT_TRUE(boxes[0].ends_with("IDU 3") && boxes[1] == boxes[0]);
+
+    g_IduStatus[3].runMode = Heat;
+    Click(window, {W::kStart});
+    EXPECT_EQ(boxes.back(), GetText("TXT_IDU_CTR_LOOK_AGAIN"));
+    EXPECT_EQ(Frame(window, W::kRowMode + 2), 3);
+    Click(window, {W::kRowBox, W::kStart});
+    EXPECT_EQ(boxes.back(), GetText("TXT_IDU_CTR_NONE"));
+    EXPECT_EQ(Listed(g_IDUCommandGroups), Groups{});
+
+    Click(window, {W::kSelectPage, W::kStart});
+    EXPECT_EQ(Command(12)[0], 1);
+    EXPECT_EQ(Command(13)[0], 0) << "a unit without a row";
+}
+
+TEST_F(IduWindows, OffersFollowTheOutdoorUnit)
+{
+    const struct {
+        int type, outdoor;
+        bool cool, heat, fan;
+        int allOn; // the code, with "Heating" chosen beside it where that is possible
+    } cases[] = {
+        {22, 1, true, false, false, 2}, {23, 2, false, true, true, 3}, {23, 0, true, true, true, 2},
+        {21, 1, true, true, false, 3},  {33, 1, true, true, true, 2},  {12, 0, true, true, true, 2},
+        {53, 2, false, true, true, 2},  {58, 1, true, true, true, 2},  {63, 1, true, true, true, 4},
+    };
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.type);
+        Connect(c.type, {1, 1, 0});
+        g_OduStatus[0].nMode = 0;
+        CIDUControl older;
+        CNewIDUControl newer;
+        CNewGHPIDUControl gas;
+        W& window = c.type < 50 ? static_cast<W&>(older) : c.type < 60 ? static_cast<W&>(newer) : gas;
+        Open(window);
+        g_OduStatus[0].nMode = c.outdoor;
+        Advance(2500);
+        EXPECT_EQ(window.Child(W::kModeCool)->IsEnabled(), c.cool);
+        EXPECT_EQ(window.Child(W::kAllHeat)->IsEnabled(), c.heat);
+        EXPECT_EQ(window.Child(W::kModeFan)->IsEnabled(), c.fan);
+        Click(window, {W::kAllHeat, W::kAllOn, W::kStart});
+        EXPECT_EQ(Command(1), (std::array{1, c.allOn, 3, 22}));
+    }
+}
+
+TEST_F(IduWindows, PagesWrapAndTemperaturesHaveLimits)
+{
+    Connect(53, {1, 20, 0});
+    g_IduStatus[18].fAir = 300;
+    CNewIDUControl window;
+    Open(window);
+    Click(window, {W::kPageBack});
+    EXPECT_TRUE(Text(window, W::kPageTitle).ends_with("3/4"));
+    EXPECT_TRUE(window.Child(W::kRowBox + 3)->IsShown());
+    EXPECT_FALSE(window.Child(W::kRowBox + 4)->IsShown());
+    EXPECT_EQ(Text(window, W::kRowRoom), "24.00");
+    EXPECT_EQ(Text(window, W::kRowRoom + 1), "-");
+
+    const auto press = [&](int number, int times) {
+        while (times-- > 0)
+            Click(window, {number});
+        return Text(window, W::kRowSet);
+    };
+    Click(window, {W::kPageOn, W::kRowBox});
+    EXPECT_EQ(press(W::kCooler, 7), "18");
+    Click(window, {W::kModeHeat});
+    EXPECT_EQ(press(W::kCooler, 3), "16");
+    g_Setup.Temp = 1;
+    EXPECT_EQ(press(W::kWarmer, 15), "86.0");
+    EXPECT_EQ(Text(window, W::kRowSet + 1), "71.6");
+    EXPECT_EQ(Text(window, W::kRowRoom), "75.20");
+}
+
+TEST_F(IduWindows, Pictures)
+{
+    for (const int units : {1, 64}) {
+        for (const int fahrenheit : {0, 1}) {
+            Connect(52, {1, units, 1});
+            g_Setup.Temp = fahrenheit;
+            for (int n = 1; n <= units; ++n)
+                g_IduStatus[n] = {.fAir = -10 + 0.9f * float(n), .nFan = n % 4, .runMode = IduMode(n % 4)};
+            CNewIDUControl window;
+            Open(window);
+            Click(window, {W::kSelectPage, W::kPageBack, W::kRowBox + 1, W::kRowBox + 3, W::kRowBox + 4});
+            Portray(window, Format("idu-%d-%c", units, "CF"[fahrenheit]));
+        }
+    }
+}
+} // namespace

@@ -1,0 +1,82 @@
+#pragma once
+
+#include "common/TextTable.h"
+#include "platform/core/File.h"
+#include "platform/core/Text.h"
+#include "platform/ui/Probe.h"
+#include "proto/CommandState.h"
+#include "proto/ItemPosting.h"
+#include "proto/Model.h"
+#include "res/Pictures.h"
+#include "tests/support/TempFolder.h"
+#include "tests/support/WindowTest.h"
+#include "tools/ToolDialog.h"
+#include "ztlib/ZtGrid.h"
+
+// A tool window by itself: no hub runs, and the state of the units is what the test writes.
+class ToolWindow : public WindowTest
+{
+protected:
+    void SetUp() override
+    {
+        WindowTest::SetUp();
+        ResetState();
+        home.AsHome();
+        ReplaceWholeFile(home / "Lang.ini", *ReadWholeFile(JoinPath(SOURCE_DIR, "res/Lang.ini")));
+        LoadTextTable("Lang.ini");
+        SetMessageTeller([](const std::string& text) { ShowMessage(text); });
+        InstallPictures();
+        g_ItemQueue.RemoveAll();
+    }
+    void TearDown() override
+    {
+        SetMessageTeller(nullptr);
+        WindowTest::TearDown();
+    }
+
+    // All indoor units have reported that they are off.
+    static void Connect(int type, UnitCounts counts)
+    {
+        SetModelType(type);
+        g_System = {counts.idu, counts.odu, counts.hru};
+        for (int n = 1; n <= counts.idu; ++n)
+            g_IduStatus[n] = {.fAir = 24, .runMode = IduMode::Stop};
+    }
+    static void Open(CToolDialog& window)
+    {
+        window.Toggle(nullptr);
+        Application::Pump();
+    }
+    static void Click(Window& window, std::initializer_list<int> numbers)
+    {
+        for (const int number : numbers) {
+            ASSERT_TRUE(window.Child(number)) << number;
+            Probe::Click(*window.Child(number));
+        }
+    }
+    // The answer of the window.
+    template <class W>
+    static std::uint32_t Give(W& window, ItemAddress address, std::string_view text)
+    {
+        ITEM_MSG item;
+        g_ItemQueue.Post(address, text);
+        g_ItemQueue.Pop(item);
+        return window.RouteItem(item);
+    }
+    // Keeps its picture. Every control lies inside the window and shows all of its text.
+    static void Portray(Window& window, const std::string& name)
+    {
+        Probe::KeepPicture(window, "tool-" + name);
+        for (Window* const child : window.Children()) {
+            EXPECT_EQ(child->Place().Shared(window.Inside()), child->Place()) << name << ": " << child->Number();
+            if (const auto* const label = dynamic_cast<CZtStatic*>(child); label && label->IsShown())
+                EXPECT_TRUE(label->Fits()) << name << ": " << label->GetText();
+            if (const auto* const grid = dynamic_cast<CZtGrid*>(child))
+                for (int row = 0; row < grid->Rows(); ++row)
+                    for (int column = 0; column < grid->Columns(); ++column)
+                        EXPECT_TRUE(grid->Fits(row, column)) << name << ": " << grid->Cell(row, column).text;
+        }
+    }
+
+    TempFolder home;
+};

@@ -1,0 +1,76 @@
+#include "tools/ToolDialog.h"
+
+#include "common/TextTable.h"
+#include "proto/CommandState.h"
+#include "res/Looks.h"
+
+void CToolDialog::SetGround(int picture, std::string_view title, TitleButtons buttons)
+{
+    SetTitle(title);
+    SetBkImage(picture);
+    AddTitleButtons(buttons);
+}
+
+void CToolDialog::SetGround(Size size, std::string_view title, TitleButtons buttons)
+{
+    constexpr int kTitleHeight = 29;
+    constexpr ZtLook kTitleLook{.font = {Face::Sans, 10, 700},
+                                .text = kWhite,
+                                .ground = Look::kTitle,
+                                .insets = {10, 0, 0, 0},
+                                .align = kAlignMiddle};
+    SetTitle(title);
+    Resize(size);
+    SetBkColor(Look::kGround);
+    SetBorder(1, Look::kTitle);
+    AddLabel({0, 0, 4, kTitleHeight}, {.ground = Look::kAccent}, "");
+    AddLabel({4, 0, size.width, kTitleHeight}, kTitleLook, title);
+    AddTitleButtons(buttons);
+}
+
+void CToolDialog::AddTitleButtons(TitleButtons buttons)
+{
+    m_buttons = buttons;
+    if (buttons.minimise)
+        Add(ZtKind::Button, buttons.minimise, Rect::At(Inside().right - 49, 5, 0, 0), kMinimiseLook);
+    Add(ZtKind::Button, buttons.close, Rect::At(Inside().right - 27, 5, 0, 0), kCloseLook);
+}
+
+void CToolDialog::AddAll(std::span<const ZtRow> rows)
+{
+    m_sheet.Create(*this, rows, GetText);
+}
+
+void CToolDialog::Add(ZtKind kind, int number, Rect place, const ZtLook& look, std::string_view text)
+{
+    const std::string words(text);
+    const ZtRow row = {kind, number, place, &look, words.c_str()};
+    AddAll({&row, 1});
+}
+
+void CToolDialog::AddLabel(Rect place, const ZtLook& look, std::string_view text)
+{
+    Add(ZtKind::Label, 0, place, look, text);
+}
+
+void CToolDialog::AddPanel(Rect place)
+{
+    AddLabel(place, {.ground = Look::kPage, .border = 1, .borderColour = 0xB4B4B4}, "");
+}
+
+void CToolDialog::OnCommand(int number)
+{
+    if (number == m_buttons.close)
+        Post(kCloseMessage);
+    else if (number != 0 && number == m_buttons.minimise)
+        Post(kMinimiseMessage);
+}
+
+bool MayCommandOutdoorUnit()
+{
+    if (!MayCommand())
+        return false;
+    if (g_Setup.bIduLink)
+        TellText("TXT_ODU_LINK_ONLY");
+    return !g_Setup.bIduLink;
+}

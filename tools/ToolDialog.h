@@ -1,0 +1,38 @@
+#pragma once
+
+#include "ztlib/ZtDialog.h"
+#include "ztlib/ZtSheet.h"
+
+// A pop-up of the tools: its title bar with the buttons that hide it, and its controls. Whatever must end with the
+// window belongs into OnShow(false), which every way of hiding passes.
+class CToolDialog : public CZtDialog
+{
+public:
+    ZtSheet& Sheet() { return m_sheet; }
+
+protected:
+    struct TitleButtons {
+        int minimise = 1500, close = 1501; // minimise 0: there is none
+    };
+    // In OnCreate, before the controls. The ground is a picture with the title painted in, or a plain one.
+    void SetGround(int picture, std::string_view title, TitleButtons buttons);
+    void SetGround(Size size, std::string_view title, TitleButtons buttons);
+
+    // For rows and columns of controls; the fixed ones stand in a table for AddAll.
+    void AddAll(std::span<const ZtRow> rows);
+    void Add(ZtKind kind, int number, Rect place, const ZtLook& look, std::string_view text = {});
+    void AddLabel(Rect place, const ZtLook& look, std::string_view text); // one that never changes
+    void AddPanel(Rect place);
+
+    void OnCommand(int number) override; // whoever overrides it calls it too
+
+    ZtSheet m_sheet;
+
+private:
+    void AddTitleButtons(TitleButtons buttons);
+
+    TitleButtons m_buttons;
+};
+
+// Commands that only the outdoor unit passes on. False: nothing can be sent now, and the engineer has been told why.
+bool MayCommandOutdoorUnit();

@@ -1,0 +1,37 @@
+#pragma once
+
+#include "tools/ToolDialog.h"
+#include "ztlib/ZtTinyCombo.h"
+
+// Tells the outdoor unit by hand which indoor units hang on which pipe of one heat-recovery unit.
+class CHRUSet : public CToolDialog
+{
+public:
+    // clang-format off
+    enum Number : int {
+        kMinimise = 1500, kClose, kSave = 1503, kUnit,
+        kPipe = 1505, kZoning = 1509, // of pipe 1; the others follow
+        kAddress = 1513,              // eight a pipe
+        kAllSet = 1, kUnsettled = 100,
+    };
+    // clang-format on
+    CZtTinyCombo& UnitList() { return m_unit; }
+
+protected:
+    void OnCreate() override;
+    void OnShow(bool shown) override;
+    void OnCommand(int number) override;
+    void OnTimer(int) override { ShowUnsettledIdus(); }
+
+private:
+    void EnableAddresses();
+    void ShowSetAddresses();
+    void ShowUnsettledIdus();
+    void Save();
+
+    CZtTinyCombo m_unit;
+    int m_shownUnit = -1;
+};
+
+// Four check boxes from this number on as the pages carry them: bit 3 is pipe 1, bit 0 pipe 4.
+int PipeBits(ZtSheet& sheet, int firstBox);

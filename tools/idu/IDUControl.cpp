@@ -1,0 +1,445 @@
+#include "tools/idu/IDUControl.h"
+
+#include "common/TextTable.h"
+#include "platform/core/Text.h"
+#include "proto/CommandState.h"
+#include "proto/Model.h"
+#include "proto/ProtoParser.h"
+#include "tools/ToolLooks.h"
+
+#include <algorithm>
+
+struct IduForm {
+    std::array<int, 4> code;      // of stop, cool, heat and fan in g_IDUCommand; also the frame of the mode strip
+    std::array<int, 4> fanColour; // for the same: which of the three frames of a speed in the fan strip
+    int modeStrip, modeFrames, fanStrip;
+    // Groups of ten, whose frames have no mark for a selected unit. Else groups of eight.
+    bool tens;
+    bool allGroups;                 // also those without a selected unit go out
+    std::vector<int> recoveryTypes; // they cool and heat at once: "all on" follows the choice beside it
+    std::vector<int> bothTypes;     // these too are offered both, whatever the outdoor unit does
+    bool alwaysFree = false;        // all types are like the former
+};
+
+namespace
+{
+using enum IduMode;
+using W = CIduWindow;
+
+// clang-format off
+const IduForm kOlder = {{0, 2, 3, 1}, {1, 2, 3, 1}, IDB_DIALOG_IDUCONTROL_OPERMODE,       4, IDB_DIALOG_IDUCONTROL_WINMODE,       true,  false, {7, 21, 25, 35, 36}, {33}};
+const IduForm kNewer = {{0, 1, 2, 3}, {3, 1, 2, 3}, IDB_DIALOG_IDUCONTROL_NEWOPERMODE,    4, IDB_DIALOG_IDUCONTROL_NEWWINMODE,    false, true,  {52, 58}};
+const IduForm kGas   = {{5, 0, 4, 2}, {2, 1, 3, 2}, IDB_DIALOG_IDUCONTROL_NEWNEWOPERMODE, 6, IDB_DIALOG_IDUCONTROL_NEWNEWWINMODE, false, false, {}, {}, true};
+// clang-format on
+
+constexpr int kFollowTimer = 2000, kFollowPeriod = 2000;
+constexpr int kHighFan = 3;
+constexpr int kWarmest = 30, kCoolest = 18, kCoolestHeating = 16;
+constexpr int kOduCools = 1, kOduHeats = 2;
+
+constexpr ZtLook kPageLook{.picture = IDB_DIALOG_IDUCONTROL_TAB_BG, .font = {Face::Sans, 8, 600}, .text = Look::kText};
+constexpr ZtLook kBackLook{.picture = IDB_DIALOG_IDUCONTROL_TAB_LEFT, .faces = 3};
+constexpr ZtLook kOnLook{.picture = IDB_DIALOG_IDUCONTROL_TAB_RIGHT, .faces = 3};
+constexpr ZtLook kStopLook = ToolLook::Icon(IDB_DIALOG_IDUCONTROL_DRIVE_OFF);
+constexpr ZtLook kWarmerLook = ToolLook::Icon(IDB_DIALOG_IDUCONTROL_BT_UP);
+constexpr ZtLook kCoolerLook = ToolLook::Icon(IDB_DIALOG_IDUCONTROL_BT_DOWN);
+constexpr ZtLook kTemperatureLook{.font = {Face::Latin, 22, 600}, .text = 0x516B8C};
+constexpr ZtLook kReceiversLook{.font = {Face::Sans, 9, 700}, .text = Look::kText, .align = kAlignMiddle};
+constexpr ZtLook kWarningLook{.font = {Face::Sans, 8, 400}, .text = Look::kAlert, .align = kAlignLines};
+
+constexpr int kRunGroup = 2, kModeGroup = 1;
+// clang-format off
+constexpr ZtRow kControls[] = {
+    {ZtKind::Label,  W::kPageTitle,   Rect::At(10, 44, 100, 26),   &kPageLook},
+    {ZtKind::Button, W::kPageBack,    Rect::At(12, 52, 0, 0),      &kBackLook},
+    {ZtKind::Button, W::kPageOn,      Rect::At(98, 52, 0, 0),      &kOnLook},
+    {ZtKind::Button, W::kSelectPage,  Rect::At(566, 40, 0, 0),     &ToolLook::kLightButton, "TXT_BTN_SELECTALL"},
+    {ZtKind::Label,  0,               Rect::At(10, 392, 288, 21),  &ToolLook::kBand,    "TXT_IDU_MODE"},
+    {ZtKind::Label,  0,               Rect::At(302, 392, 193, 21), &ToolLook::kBand,    "TXT_IDU_WIND"},
+    {ZtKind::Label,  0,               Rect::At(499, 392, 167, 21), &ToolLook::kBand,    "TXT_SETTING_TEMP"},
+    {ZtKind::Label,  W::kTemperature, Rect::At(502, 424, 120, 58), &kTemperatureLook},
+    {ZtKind::Button, W::kWarmer,      Rect::At(625, 430, 0, 0),    &kWarmerLook},
+    {ZtKind::Button, W::kCooler,      Rect::At(625, 454, 0, 0),    &kCoolerLook},
+    {ZtKind::Label,  0,               Rect::At(39, 517, 100, 20),  &ToolLook::kValue,   "TXT_ALL_OPERAION"},
+    {ZtKind::Check,  W::kAllOn,       Rect::At(154, 519, 0, 0),    &ToolLook::kRadio,   "TXT_BTN_ALL_ON", kRunGroup},
+    {ZtKind::Check,  W::kAllOff,      Rect::At(243, 519, 0, 0),    &ToolLook::kRadio,   "TXT_BTN_ALL_OFF", kRunGroup},
+    {ZtKind::Label,  0,               Rect::At(350, 517, 100, 20), &ToolLook::kValue,   "TXT_ALL_MODE"},
+    {ZtKind::Check,  W::kAllCool,     Rect::At(465, 519, 0, 0),    &ToolLook::kRadio,   "TXT_BTN_ALL_COOLING", kModeGroup},
+    {ZtKind::Check,  W::kAllHeat,     Rect::At(554, 519, 0, 0),    &ToolLook::kRadio,   "TXT_BTN_ALL_HEATING", kModeGroup},
+    {ZtKind::Label,  W::kReceivers,   Rect::At(20, 562, 410, 20),  &kReceiversLook},
+    {ZtKind::Label,  W::kWarning,     Rect::At(20, 582, 410, 34),  &kWarningLook},
+    {ZtKind::Label,  0,               Rect::At(430, 578, 46, 20),  &ToolLook::kValue,   "TXT_BTN_START"},
+    {ZtKind::Button, W::kStart,       Rect::At(478, 568, 0, 0),    &ToolLook::kStart},
+    {ZtKind::Label,  0,               Rect::At(549, 578, 46, 20),  &ToolLook::kValue,   "TXT_BTN_STOP"},
+    {ZtKind::Button, W::kStop,        Rect::At(597, 568, 0, 0),    &kStopLook},
+};
+
+constexpr struct {
+    int number, x;
+    ZtLook look;
+    const char* caption;
+} kCommands[] = {
+    {W::kModeStop,  39,  ToolLook::Icon(IDB_DIALOG_IDUCONTROL_MODE_STOP, 3), "TXT_MODESTOP"},
+    {W::kModeCool,  101, ToolLook::Icon(IDB_DIALOG_IDUCONTROL_MODE_COOL, 3), "TXT_MODECOOL"},
+    {W::kModeHeat,  163, ToolLook::Icon(IDB_DIALOG_IDUCONTROL_MODE_HEAT, 3), "TXT_MODEHEAT"},
+    {W::kModeFan,   225, ToolLook::Icon(IDB_DIALOG_IDUCONTROL_MODE_WIND, 3), "TXT_MODEWIND"},
+    {W::kFanLow,    315, ToolLook::Icon(IDB_DIALOG_IDUCONTROL_WIND_LOW),     "TXT_WINDLOW"},
+    {W::kFanMiddle, 377, ToolLook::Icon(IDB_DIALOG_IDUCONTROL_WIND_MID),     "TXT_WINDMID"},
+    {W::kFanHigh,   439, ToolLook::Icon(IDB_DIALOG_IDUCONTROL_WIND_HIGH),    "TXT_WINDHIGH"},
+};
+// clang-format on
+
+int UnitCount()
+{
+    return std::clamp(g_System.UnitOfIDU, 0, W::kUnits);
+}
+
+bool IsType(const std::vector<int>& types)
+{
+    return std::ranges::count(types, g_Proto.nModelType) > 0;
+}
+
+// The first group of ten has nine units.
+int GroupOf(const IduForm& form, int index)
+{
+    return form.tens ? (index + 1) / 10 : index / 8;
+}
+
+std::string SetTemperatureText(int celsius)
+{
+    return g_Setup.Temp == 1 ? Format("%3.1f", celsius * 1.8 + 32) : Format("%d", celsius);
+}
+
+std::string RoomText(const IDU_STATUS& unit)
+{
+    constexpr float kNoValue = 300;
+    if (unit.runMode == Unknown || unit.fAir == kNoValue)
+        return "-";
+    return Format("%.2f", g_Setup.Temp == 1 ? unit.fAir * 1.8 + 32 : unit.fAir);
+}
+
+// "IDU 1-3, 17"; their number where that would be too long for a line.
+std::string NameUnits(std::bitset<W::kUnits> units)
+{
+    constexpr std::size_t kLongest = 36;
+    std::string list;
+    for (int first = 0, last = 0; first < W::kUnits; first = ++last) {
+        if (!units[first])
+            continue;
+        while (last + 1 < W::kUnits && units[last + 1])
+            ++last;
+        list += (list.empty() ? "" : ", ") + std::to_string(first + 1) + (last > first ? Format("-%d", last + 1) : "");
+    }
+    const std::string& name = GetText("TXT_HEADER_IDU");
+    return list.size() <= kLongest ? name + " " + list : std::to_string(units.count()) + " " + name;
+}
+} // namespace
+
+CIDUControl::CIDUControl() : CIduWindow(kOlder) {}
+CNewIDUControl::CNewIDUControl() : CIduWindow(kNewer) {}
+CNewGHPIDUControl::CNewGHPIDUControl() : CIduWindow(kGas) {}
+
+std::uint32_t CIDUControl::RouteItem(ITEM_MSG& item)
+{
+    return item.SetFlags(item.nGroup == 3 ? 0u : kBadGroup);
+}
+
+void CIduWindow::OnCreate()
+{
+    constexpr int kRightTable = 319;
+    SetGround(IDB_DIALOG_IDUCONTOL_BG, "IDU Control", {kMinimise, kClose});
+    for (const int x : {0, kRightTable}) {
+        AddLabel(Rect::At(x + 142, 73, 51, 20), ToolLook::kBand, "TXT_IDU_CTR_INNER");
+        AddLabel(Rect::At(x + 193, 73, 50, 20), ToolLook::kBand, "TXT_IDU_CTR_SETTING");
+        AddLabel(Rect::At(x + 243, 73, 50, 20), ToolLook::kBand, "TXT_INFO_DRIVING_MODE");
+        AddLabel(Rect::At(x + 293, 73, 46, 20), ToolLook::kBand, "TXT_IDU_WIND");
+    }
+    for (int row = 0; row < kRows; ++row) {
+        const int x = row / 8 * kRightTable, y = 94 + 36 * (row % 8);
+        Add(ZtKind::Check, kRowBox + row, Rect::At(x + 29, y + 9, 0, 0), ToolLook::kCheck);
+        Add(ZtKind::Label, kRowIcon + row, Rect::At(x + 99, y, 40, 34), {});
+        Add(ZtKind::Label, kRowRoom + row, Rect::At(x + 143, y, 50, 35), ToolLook::kCaption);
+        Add(ZtKind::Label, kRowSet + row, Rect::At(x + 194, y, 49, 35), ToolLook::kValue);
+        Add(ZtKind::Label, kRowMode + row, Rect::At(x + 258, y + 8, 20, 20),
+            {.picture = m_form.modeStrip, .faces = m_form.modeFrames});
+        Add(ZtKind::Label, kRowFan + row, Rect::At(x + 306, y + 8, 20, 20), {.picture = m_form.fanStrip, .faces = 10});
+    }
+    for (const auto& command : kCommands) {
+        Add(ZtKind::Button, command.number, Rect::At(command.x, 423, 0, 0), command.look);
+        AddLabel(Rect::At(command.x - 10, 470, 62, 20), ToolLook::kCaption, command.caption);
+    }
+    AddAll(kControls);
+    m_sheet.Check(kAllOn).SetCheck(true);
+    m_sheet.Check(kAllCool).SetCheck(true);
+}
+
+void CIduWindow::OnShow(bool shown)
+{
+    CToolDialog::OnShow(shown);
+    if (!shown) {
+        KillTimer(kFollowTimer);
+        g_ControlRequest[kIduFrames].second = 0;
+        return;
+    }
+    m_nPage = 0;
+    for (int index = 0; index < UnitCount(); ++index)
+        TakeState(index);
+    RefreshOffers();
+    RefreshPage();
+    SetTimer(kFollowTimer, kFollowPeriod);
+}
+
+void CIduWindow::OnTimer(int)
+{
+    for (int index = 0; index < UnitCount(); ++index)
+        if (m_wishes[index].mode == Unknown)
+            TakeState(index);
+    RefreshOffers();
+    RefreshPage();
+}
+
+// ---- The wishes
+
+std::span<CIduWindow::Wish> CIduWindow::Wishes()
+{
+    return std::span(m_wishes).first(std::size_t(UnitCount()));
+}
+
+void CIduWindow::TakeState(int index)
+{
+    m_wishes[index].mode = g_IduStatus[index + 1].runMode;
+    m_wishes[index].fan = g_IduStatus[index + 1].nFan;
+}
+
+void CIduWindow::SetSelectedMode(IduMode mode)
+{
+    for (Wish& wish : Wishes())
+        if (wish.selected)
+            wish.mode = mode;
+    m_nSetTempMin = mode == Heat ? kCoolestHeating : kCoolest;
+}
+
+void CIduWindow::SetAll(IduMode mode)
+{
+    for (Wish& wish : Wishes())
+        wish = {true, mode, mode == IduMode::Stop ? 0 : kHighFan, wish.temperature};
+}
+
+IduMode CIduWindow::ModeOfAllOn()
+{
+    const bool chosen = m_form.alwaysFree || IsType(m_form.recoveryTypes);
+    return (chosen ? m_sheet.Check(kAllHeat).GetCheck() : g_OduStatus[0].nMode == kOduHeats) ? Heat : Cool;
+}
+
+void CIduWindow::StepTemperature(int step)
+{
+    if (step > 0 ? m_nSetTemp < kWarmest : m_nSetTemp > m_nSetTempMin)
+        m_nSetTemp += step;
+    for (Wish& wish : Wishes())
+        if (wish.selected)
+            wish.temperature = m_nSetTemp;
+}
+
+void CIduWindow::OnCommand(int number)
+{
+    switch (number) {
+    case kPageBack:
+    case kPageOn:
+        m_nPage += number == kPageOn ? 1 : -1;
+        break;
+    case kSelectPage:
+        m_selectAll = !m_selectAll;
+        for (int index = kRows * m_nPage; index < std::min(kRows * (m_nPage + 1), UnitCount()); ++index)
+            m_wishes[index].selected = m_selectAll;
+        break;
+    case kModeStop:
+    case kModeCool:
+    case kModeHeat:
+    case kModeFan:
+        SetSelectedMode(IduMode(number - kModeStop));
+        break;
+    case kFanLow:
+    case kFanMiddle:
+    case kFanHigh:
+        for (Wish& wish : Wishes())
+            if (wish.selected)
+                wish.fan = 1 + number - kFanLow;
+        break;
+    case kAllOn:
+    case kAllOff:
+        SetAll(number == kAllOn ? ModeOfAllOn() : IduMode::Stop);
+        break;
+    case kAllCool:
+    case kAllHeat:
+        SetAll(number == kAllHeat ? Heat : Cool);
+        m_nSetTempMin = number == kAllHeat ? kCoolestHeating : kCoolest;
+        break;
+    case kWarmer:
+    case kCooler:
+        StepTemperature(number == kWarmer ? 1 : -1);
+        break;
+    case kStart:
+        Start();
+        break;
+    case kStop:
+        Stop();
+        break;
+    default:
+        if (const int row = number - kRowBox; row >= 0 && row < kRows)
+            m_wishes[kRows * m_nPage + row].selected = m_sheet.Check(number).GetCheck();
+    }
+    RefreshPage();
+    CToolDialog::OnCommand(number);
+}
+
+// ---- Sending
+
+CIduWindow::Units CIduWindow::Selected()
+{
+    Units units;
+    for (int index = 0; index < UnitCount(); ++index)
+        units[index] = m_wishes[index].selected;
+    return units;
+}
+
+// The units that get a command only because they share a frame with an addressed one.
+CIduWindow::Units CIduWindow::Bystanders(Units addressed) const
+{
+    Units units;
+    for (int index = 0; m_form.tens && !g_Setup.bIduLink && index < UnitCount(); ++index)
+        for (int other = 0; addressed[index] && other < UnitCount(); ++other)
+            if (GroupOf(m_form, other) == GroupOf(m_form, index))
+                units.set(other);
+    return units & ~addressed;
+}
+
+bool CIduWindow::MaySend(Units addressed, Units mustBeKnown) const
+{
+    if (!MayCommand())
+        return false;
+    Units unknown;
+    for (int index = 0; index < UnitCount(); ++index)
+        unknown[index] = mustBeKnown[index] && g_IduStatus[index + 1].runMode == Unknown;
+    if (unknown.any())
+        MessageBoxF("%s\n%s", GetText("TXT_IDU_CTR_UNKNOWN").c_str(), NameUnits(unknown).c_str());
+    else if (addressed.none())
+        TellText("TXT_IDU_CTR_NONE");
+    return unknown.none() && addressed.any();
+}
+
+void CIduWindow::Start()
+{
+    const Units addressed = Selected();
+    if (!MaySend(addressed, ~Units()))
+        return;
+    // It has only just reported, and its row does not show yet what would go to it.
+    if (std::ranges::count(Wishes(), Unknown, &Wish::mode) > 0) {
+        OnTimer(kFollowTimer);
+        TellText("TXT_IDU_CTR_LOOK_AGAIN");
+        return;
+    }
+    HandOver(addressed);
+}
+
+// The ticked rows of this page, and nothing that waits for START on others.
+void CIduWindow::Stop()
+{
+    const Units addressed = Selected() & Units((1ull << kRows) - 1) << std::size_t(kRows * m_nPage);
+    if (!MaySend(addressed, Bystanders(addressed)))
+        return;
+    for (int index = 0; index < UnitCount(); ++index) {
+        if (addressed[index]) {
+            m_wishes[index].mode = IduMode::Stop;
+            m_wishes[index].fan = 0;
+        }
+    }
+    HandOver(addressed);
+}
+
+void CIduWindow::HandOver(Units addressed)
+{
+    const std::span<std::uint8_t> groups =
+        m_form.tens ? std::span<std::uint8_t>(g_IDUCommandGroups) : g_IDUCommandGroups8;
+    std::ranges::fill(groups, kEndOfGroups);
+    std::size_t listed = 0;
+    for (int index = 0; index < kUnits; ++index) {
+        const Wish& wish = m_wishes[index];
+        const IDU_STATUS& unit = g_IduStatus[index + 1];
+        const bool there = index < UnitCount() && unit.runMode != Unknown;
+        // All others go on as they run now: some frames cannot leave them out.
+        const IduMode mode = addressed[index] ? wish.mode : there ? unit.runMode : IduMode::Stop;
+        IDU_COMMAND& command = g_IDUCommand[index];
+        command.nSelected = addressed[index];
+        command.nMode = m_form.code[std::size_t(mode)];
+        command.nFan = addressed[index] ? wish.fan : there ? unit.nFan : 0;
+        command.nSetTemp = wish.temperature;
+
+        const int group = GroupOf(m_form, index);
+        const bool goes = addressed[index] || (m_form.allGroups && index < UnitCount());
+        if (goes && (listed == 0 || groups[listed - 1] != group))
+            groups[listed++] = std::uint8_t(group);
+    }
+    g_Parser.Send(kSendMessage, kSendIduCommands);
+}
+
+// ---- Showing
+
+void CIduWindow::RefreshPage()
+{
+    const int last = (UnitCount() - 1) / kRows;
+    m_nPage = m_nPage < 0 ? last : m_nPage > last ? 0 : m_nPage;
+    // The monitoring page counts its pages of eight.
+    m_sheet.Label(kPageTitle).SetText(GetText("TXT_MONTAB_IDU") + Format("%d/%d", 2 * m_nPage + 1, 2 * m_nPage + 2));
+    m_sheet.Label(kTemperature).SetText(SetTemperatureText(m_nSetTemp) + (g_Setup.Temp == 1 ? " °F" : " °C"));
+    for (int row = 0; row < kRows; ++row)
+        RefreshRow(row);
+    RefreshReceivers();
+}
+
+void CIduWindow::RefreshRow(int row)
+{
+    const int index = kRows * m_nPage + row;
+    const Wish& wish = m_wishes[index];
+    const bool there = index < UnitCount(), known = there && wish.mode != Unknown;
+    for (const int first : {kRowBox, kRowIcon, kRowRoom, kRowSet})
+        m_sheet.Any(first + row)->Show(there);
+    for (const int first : {kRowMode, kRowFan})
+        m_sheet.Any(first + row)->Show(known);
+
+    m_sheet.Check(kRowBox + row).SetText(GetText("TXT_HEADER_IDU") + std::to_string(index + 1));
+    m_sheet.Check(kRowBox + row).SetCheck(wish.selected);
+    m_sheet.Label(kRowIcon + row)
+        .SetBkImage(wish.mode == Cool   ? IDB_DIALOG_IDUCONTROL_OPERATION_COOL
+                    : wish.mode == Heat ? IDB_DIALOG_IDUCONTROL_OPERATION_HEAT
+                                        : IDB_DIALOG_IDUCONTROL_OPERATION_OFF);
+    m_sheet.Label(kRowRoom + row).SetText(RoomText(g_IduStatus[index + 1]));
+    m_sheet.Label(kRowSet + row).SetText(SetTemperatureText(wish.temperature));
+    if (!known)
+        return;
+    const std::size_t mode = std::size_t(wish.mode);
+    const bool blows = wish.fan >= 1 && wish.fan <= kHighFan;
+    m_sheet.Label(kRowMode + row).SetBkIndex(m_form.code[mode]);
+    m_sheet.Label(kRowFan + row).SetBkIndex(blows ? 3 * (wish.fan - 1) + m_form.fanColour[mode] : 0);
+}
+
+// Units that are ticked on other pages get their commands too.
+void CIduWindow::RefreshReceivers()
+{
+    const Units selected = Selected(), others = Bystanders(selected);
+    m_sheet.Label(kReceivers)
+        .SetText(selected.any() ? GetText("TXT_IDU_CTR_GOES_TO") + NameUnits(selected) : GetText("TXT_IDU_CTR_CHOOSE"));
+    m_sheet.Label(kWarning).SetText(others.any() ? GetText("TXT_IDU_CTR_GROUP") + NameUnits(others) : "");
+}
+
+// A heat pump cannot heat one room while it cools another.
+void CIduWindow::RefreshOffers()
+{
+    constexpr int kLastWithoutFan = 22, kSinglePackage = 12;
+    const bool both = m_form.alwaysFree || IsType(m_form.recoveryTypes) || IsType(m_form.bothTypes);
+    for (const int number : {kModeCool, kAllCool})
+        m_sheet.Any(number)->Enable(both || g_OduStatus[0].nMode != kOduHeats);
+    for (const int number : {kModeHeat, kAllHeat})
+        m_sheet.Any(number)->Enable(both || g_OduStatus[0].nMode != kOduCools);
+    const int type = g_Proto.nModelType;
+    m_sheet.Button(kModeFan).Enable(type > kLastWithoutFan || type == kSinglePackage || g_Setup.bIduLink);
+}

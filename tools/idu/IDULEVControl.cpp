@@ -1,0 +1,236 @@
+#include "tools/idu/IDULEVControl.h"
+
+#include "common/TextTable.h"
+#include "platform/core/Text.h"
+#include "proto/Model.h"
+#include "proto/ProtoParser.h"
+#include "tools/ToolLooks.h"
+
+#include <algorithm>
+#include <bitset>
+#include <utility>
+
+namespace
+{
+using W = CIDULEVControl;
+using enum EevKind;
+
+constexpr int kGroupSize = 8, kGroups = 8;
+constexpr int kMostPulses = 2000, kLeastCorrection = -30;
+
+// What may be typed, and how the frame carries it: typed / divisor + offset.
+struct Scale {
+    int least, most, divisor = 1, offset = 0;
+};
+
+Scale ScaleOf(EevKind kind)
+{
+    constexpr int kSinglePulseTypes[] = {23, 25, 30, 32, 52, 53, 54, 56, 57, 58, 59, 60, 62, 71};
+    const bool gas = CurrentModel().Has(Feature::Engine);
+    if (kind == Correction) // one byte: with a sign, or counted from -31
+        return gas ? Scale{-127, 127} : Scale{kLeastCorrection, 224, 1, 31};
+    const bool pulses =
+        kind == Original ? gas : kind == Pulse && std::ranges::count(kSinglePulseTypes, g_Proto.nModelType);
+    return {0, kMostPulses, pulses ? 1 : 10};
+}
+
+int UnitCount()
+{
+    return std::clamp(g_System.UnitOfIDU, 0, W::kUnits);
+}
+
+bool IsServed(EevKind)
+{
+    return g_Parser.CurrentController() != nullptr;
+}
+
+void HandOver(EevKind kind, std::bitset<kGroups> groups, bool pumpOn)
+{
+    auto& list = g_IduEevTable.aGroupCode;
+    list.fill(kEndOfGroups);
+    for (std::size_t group = 0, listed = 0; group < kGroups; ++group)
+        if (groups[group])
+            list[listed++] = std::uint8_t(group);
+    if (kind == DrainPump)
+        g_ControlRequest[kDrainPump].second = pumpOn;
+    RaiseEevRequest(kind);
+}
+
+std::bitset<kGroups> FirstGroups(int count)
+{
+    return (1u << std::clamp(count, 1, kGroups)) - 1;
+}
+
+constexpr struct {
+    Rect place;
+    const char* title;
+} kPanels[] = {
+    {{10, 500, 150, 596}, "EEV Ctrl"},
+    {{156, 500, 296, 596}, "SC/SH Ctrl"},
+    {{302, 500, 482, 596}, "ESP Ctrl"},
+    {{488, 500, 670, 596}, "Set all Value"},
+};
+
+constexpr int kKindGroup = 1;
+// clang-format off
+constexpr ZtRow kControls[] = {
+    {ZtKind::Check,  W::kKind + int(Original),   Rect::At(22, 532, 0, 0),    &ToolLook::kRadio,       "Original", kKindGroup},
+    {ZtKind::Check,  W::kKind + int(Pulse),      Rect::At(22, 562, 0, 0),    &ToolLook::kRadio,       "1pulse", kKindGroup},
+    {ZtKind::Check,  W::kKind + int(Correction), Rect::At(168, 532, 0, 0),   &ToolLook::kRadio,       "SC/SH TGT", kKindGroup},
+    {ZtKind::Check,  W::kKind + int(FanSpeed),   Rect::At(314, 532, 0, 0),   &ToolLook::kRadio,       "RPM", kKindGroup},
+    {ZtKind::Check,  W::kKind + int(DrainPump),  Rect::At(314, 562, 0, 0),   &ToolLook::kRadio,       "Drain Pump with RPM", kKindGroup},
+    {ZtKind::Edit,   W::kAllValue,               Rect::At(504, 545, 72, 26), &ToolLook::kField},
+    {ZtKind::Button, W::kSetAll,                 Rect::At(588, 544, 0, 0),   &ToolLook::kButton,      "SET"},
+    {ZtKind::Button, W::kSelectAll,              Rect::At(10, 610, 0, 0),    &ToolLook::kLightButton, "Select All"},
+    {ZtKind::Button, W::kUnselectAll,            Rect::At(118, 610, 0, 0),   &ToolLook::kLightButton, "Unselect All"},
+    {ZtKind::Button, W::kExecute,                Rect::At(402, 609, 0, 0),   &ToolLook::kWideButton,  "Execute"},
+    {ZtKind::Button, W::kCancel,                 Rect::At(540, 609, 0, 0),   &ToolLook::kWideButton,  "Cancel/Clear"},
+};
+// clang-format on
+} // namespace
+
+void CIDULEVControl::OnCreate()
+{
+    constexpr int kRows = 16, kDigits = 5, kCondensingUnit = 65;
+    SetGround({680, 650}, GetText("TXT_PIC_IDULEVCONTROL"), {kMinimise, kClose});
+    SetTitle("IDU Control");
+    for (int index = 0; index < kUnits; ++index) {
+        const int x = 10 + 166 * (index / kRows), y = 44 + 28 * (index % kRows);
+        if (index % kRows == 0)
+            AddPanel(Rect::At(x, 38, 162, 456));
+        Add(ZtKind::Check, kBox + index, Rect::At(x + 7, y + 3, 0, 0), ToolLook::kCheck,
+            Format("IDU #%02d", index + 1));
+        Add(ZtKind::Edit, kValue + index, Rect::At(x + 86, y, 48, 24), ToolLook::kField, "0");
+        Add(ZtKind::Button, kMore + index, Rect::At(x + 135, y, 0, 0), ToolLook::kUp);
+        Add(ZtKind::Button, kLess + index, Rect::At(x + 135, y + 12, 0, 0), ToolLook::kDown);
+        m_sheet.Edit(kValue + index).LimitText(kDigits);
+    }
+    for (const auto& [place, title] : kPanels) {
+        AddPanel(place);
+        AddLabel({place.left, place.top, place.right, place.top + 21}, ToolLook::kOwnBand, title);
+    }
+    AddAll(kControls);
+    m_sheet.Edit(kAllValue).LimitText(kDigits);
+    m_sheet.Check(kKind + int(Original)).SetCheck(true);
+    if (g_Proto.nModelType == kCondensingUnit) {
+        m_sheet.Check(kKind + int(Correction)).SetAlign(kAlignLines);
+        m_sheet.Check(kKind + int(Correction)).SetText("SC/SH \n보정치");
+    }
+}
+
+void CIDULEVControl::OnShow(bool shown)
+{
+    CToolDialog::OnShow(shown);
+    if (!shown) {
+        for (int kind = 0; kind < kEevKinds; ++kind)
+            EevRequest(EevKind(kind)) = 0;
+        return;
+    }
+    if (Parent())
+        CentreOn(Parent());
+    for (int kind = 0; kind < kEevKinds; ++kind)
+        m_sheet.Check(kKind + kind).Enable(IsServed(EevKind(kind)));
+    for (int index = 0; index < kUnits; ++index)
+        m_sheet.Check(kBox + index).SetTextColorAll(index < UnitCount() ? ToolLook::kCheck.text : kDisabledText);
+}
+
+void CIDULEVControl::OnCommand(int number)
+{
+    constexpr int kStep = 10;
+    if (number == kSelectAll || number == kUnselectAll) {
+        for (int index = 0; index < UnitCount(); ++index)
+            m_sheet.Check(kBox + index).SetCheck(number == kSelectAll);
+    } else if (number == kSetAll) {
+        for (int index = 0; index < kUnits; ++index)
+            if (IsSelected(index))
+                m_sheet.Edit(kValue + index).SetText(m_sheet.Edit(kAllValue).GetText());
+    } else if (number == kExecute) {
+        Execute();
+    } else if (number == kCancel) {
+        CancelClear();
+    } else if (number >= kMore && number < kLess + kUnits) {
+        const bool more = number < kLess;
+        const int index = number - (more ? kMore : kLess);
+        const int value = std::clamp(Typed(index) + (more ? kStep : -kStep), kLeastCorrection, kMostPulses);
+        m_sheet.Edit(kValue + index).SetText(std::to_string(value));
+    }
+    CToolDialog::OnCommand(number);
+}
+
+EevKind CIDULEVControl::Kind()
+{
+    for (int kind = 0; kind < kEevKinds; ++kind)
+        if (m_sheet.Check(kKind + kind).GetCheck())
+            return EevKind(kind);
+    return Original;
+}
+
+int CIDULEVControl::Typed(int index)
+{
+    return ParseInt(m_sheet.Edit(kValue + index).GetText());
+}
+
+bool CIDULEVControl::MaySend()
+{
+    if (!MayCommandOutdoorUnit())
+        return false;
+    if (!IsServed(Kind()))
+        TellText("TXT_NOT_SUPPORTED_FUCTION_ERR");
+    return IsServed(Kind());
+}
+
+// Units beyond those of the system can be ticked all the same; then their values count too.
+bool CIDULEVControl::CheckRange()
+{
+    const bool correction = Kind() == Correction;
+    const Scale scale = ScaleOf(Kind());
+    for (int index = 0; index < kUnits; ++index) {
+        const int value = Typed(index);
+        if ((value >= scale.least && value <= scale.most) || !(correction || index < UnitCount() || IsSelected(index)))
+            continue;
+        const int beyond = value < scale.least ? scale.least - 1 : scale.most + 1;
+        MessageBoxF("%s%s", GetText("TXT_ERROR_OVER_RANGE").c_str(), correction ? Format("(%d)", beyond).c_str() : "");
+        m_sheet.Edit(kValue + index).SetFocus();
+        return false;
+    }
+    return true;
+}
+
+void CIDULEVControl::Execute()
+{
+    const EevKind kind = Kind();
+    if (!MaySend())
+        return;
+    if (!CheckRange()) {
+        if (kind != Correction)
+            EevRequest(kind) = 0;
+        return;
+    }
+    const Scale scale = ScaleOf(kind);
+    std::bitset<kGroups> groups;
+    bool anyOfSystem = false;
+    for (int index = 0; index < kUnits; ++index) {
+        g_IduEevTable.aEntry[index] = {IsSelected(index), Typed(index) / scale.divisor + scale.offset};
+        if (IsSelected(index)) {
+            groups.set(std::size_t(index / kGroupSize));
+            anyOfSystem |= index < UnitCount();
+        }
+    }
+    if (!anyOfSystem) // releases all
+        groups |= FirstGroups((UnitCount() + kGroupSize - 1) / kGroupSize);
+    HandOver(kind, groups, true);
+}
+
+// A frame without a selected unit gives its group back to their own control.
+void CIDULEVControl::CancelClear()
+{
+    if (!MaySend())
+        return;
+    std::bitset<kGroups> groups = FirstGroups(UnitCount() / kGroupSize + 1);
+    for (int index = 0; index < kUnits; ++index) {
+        if (std::exchange(g_IduEevTable.aEntry[index].nSelect, 0)) // also one beyond the count that was forced
+            groups.set(std::size_t(index / kGroupSize));
+        m_sheet.Check(kBox + index).SetCheck(false);
+    }
+    HandOver(Kind(), groups, false);
+}

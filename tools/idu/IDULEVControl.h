@@ -1,0 +1,35 @@
+#pragma once
+
+#include "proto/CommandState.h"
+#include "tools/ToolDialog.h"
+
+// Laboratory: forces the expansion valves, fans and drain pumps of the indoor units, and corrects their superheat.
+// Execute and Cancel/Clear fill g_IduEevTable and raise the request of the chosen kind.
+class CIDULEVControl : public CToolDialog
+{
+public:
+    static constexpr int kUnits = 64;
+    // clang-format off
+    enum Number : int {
+        kMinimise = 1500, kClose,
+        kSelectAll = 3403, kUnselectAll, kExecute, kSetAll = 3408, kCancel = 3412, kAllValue = 3710,
+        kKind = 10, // in the order of EevKind
+        // of unit 1; the others follow
+        kBox = 100, kValue = 200, kMore = 300, kLess = 400,
+    };
+    // clang-format on
+
+protected:
+    void OnCreate() override;
+    void OnShow(bool shown) override;
+    void OnCommand(int number) override;
+
+private:
+    EevKind Kind();
+    bool IsSelected(int index) { return m_sheet.Check(kBox + index).GetCheck(); }
+    int Typed(int index);
+    bool MaySend();
+    bool CheckRange();
+    void Execute();
+    void CancelClear();
+};
