@@ -1,6 +1,11 @@
 #include "decoders/odu/Decoders.h"
 
+#include "decoders/odu/PrtcGHP3.h"
 #include "decoders/odu/PrtcGen5.h"
+#include "decoders/odu/PrtcNerit4A.h"
+#include "decoders/odu/PrtcQTCPixo.h"
+#include "decoders/odu/PrtcQTCShell2.h"
+#include "decoders/odu/PrtcSystemBoiler.h"
 #include "decoders/odu/PrtcVantaJorin.h"
 #include "proto/ModelTable.h"
 
@@ -26,6 +31,16 @@ std::unique_ptr<Decoder> MakeDecoder(int modelType)
         return std::make_unique<PrtcGen5>(kKadri5AR);
     case VantaJorin:
         return std::make_unique<PrtcVantaJorin>();
+    case Nerit4A:
+        return std::make_unique<PrtcNerit4A>();
+    case QTCShell2:
+        return std::make_unique<PrtcQTCShell2>();
+    case QTCPixo:
+        return std::make_unique<PrtcQTCPixo>();
+    case SystemBoiler:
+        return std::make_unique<PrtcSystemBoiler>();
+    case GHP3:
+        return std::make_unique<PrtcGHP3>();
     default:
         return nullptr;
     }

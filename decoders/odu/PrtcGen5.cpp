@@ -8,7 +8,7 @@
 #include "proto/TransferState.h"
 #include "proto/VFrame.h"
 
-// Command code 10: byte 4 sub-model. The codes that are not told here: Crc16Decoder.h.
+// Command code 10: byte 4 sub-model. The codes that are not told here: CommandCodeDecoder.h.
 //
 // Command code 12, the main page of one outdoor unit. Codes of two bytes: low byte, then bits 8 and 9. Valves: pulses,
 // low byte first.
@@ -248,11 +248,6 @@ constexpr Row<SystemControl> kAmounts[] = {
 };
 // clang-format on
 
-int Code8(FrameBytes b, int place)
-{
-    return b[place] * 4;
-}
-
 // What this model lacks of the longest table of its family. Only the models that the unit itself tells apart.
 template <std::size_t N>
 void PostMissingRows(const Table& table, const Row<View> (&rows)[N], unsigned is)
@@ -310,29 +305,20 @@ void Gen5Unit::DecodeSecondExchanger(FrameBytes b)
 
 bool Gen5Unit::DecodeSummaryPage(FrameBytes b)
 {
-    mode = b.bits(2, 0, 2);
-    number = b.bits(2, 2, 3);
-    const bool second = b.bit(2, 5);
+    const bool first = DecodeCommonSummary(b);
     for (int n = 0; n < 2; ++n) {
-        inverterTarget[n] = b[3 + 2 * n];
-        inverterTrace[n] = b[4 + 2 * n];
         fanTarget[n] = b[7];
         fanTrace[n] = b[8 + n];
-        (second ? drives.fan[n].version : drives.inverter[n].version) = b.bits(16, 4 * n, 4) + 10;
+        if (!first)
+            drives.fan[n].version = b.bits(16, 4 * n, 4) + 10;
     }
-    highTarget = Code8(b, 10);
-    lowTarget = Code8(b, 11);
-    if (second)
-        version.extension = b[12];
-    for (int i = 0; i < 3; ++i)
-        (second ? version.eeprom : version.main)[i] = b[13 + i];
-    return !second;
+    return first;
 }
 
 void Gen5Unit::DecodeStatePage(FrameBytes b)
 {
+    DecodeCommonState(b);
     equalising = b.bit(2, 0);
-    accumulator = !b.bit(2, 3);
     receiverOut = !b.bit(2, 4);
     receiverIn = b.bit(2, 5);
     fourWay2 = b.bit(2, 6);
@@ -342,19 +328,12 @@ void Gen5Unit::DecodeStatePage(FrameBytes b)
     exchangerHigh = b.bit(3, 2);
     exchangerLow = b.bit(3, 3);
     for (int n = 0; n < 2; ++n) {
-        preheat[n] = b.bit(2, 1 + n);
         activeOil[n] = b.bit(3, 5 - n);
         dryContact[n] = b.bit(3, 6 + n);
-        oilLevel[n] = b.bit(4, n);
         injectionEev[n] = b[11 + n] * 8;
-        drives.inverter[n].dcLink = b[15 + n];
     }
-    error = b[5];
-    superheatTarget = b[6];
-    subcoolTarget = b[7];
     mainEev = b[8] * 8;
     subEev = b[9] * 8;
-    subcoolEev = b[10] * 8;
     fourthEev = b[13] * 8;
     drives.fan[0].dcLink = b[14];
     (b.bit(4, 7) ? noise : humidity) = b[17];
@@ -370,18 +349,8 @@ void Gen5Unit::DecodeSensorPage(FrameBytes b)
 
 void Gen5Unit::DecodeElectricPage(FrameBytes b)
 {
+    drives.DecodeLineInverters(b);
     for (int n = 0; n < 2; ++n) {
-        InverterDrive& i = drives.inverter[n];
-        i.powerRelay = b.bit(2, n);
-        i.pfc = b.bit(2, 2 + n);
-        i.alarm = b.bit(2, 6 + n);
-        i.limits = {b.bit(3, n) != 0, b.bit(17, n) != 0, b.bit(3, 2 + n) != 0, b.bit(17, 2 + n) != 0};
-        i.inputCurrent = b[4 + 2 * n];
-        i.inputVoltage = b[5 + 2 * n];
-        i.inputFrequency = b[8 + n];
-        i.upCurrent = b[10 + n];
-        i.ipm = b.s8(14 + n);
-
         FanDrive& f = drives.fan[n];
         f.alarm = b.bit(2, 4 + n);
         f.limits.temperature = b.bit(3, 4 + n);

@@ -6,7 +6,8 @@
 #include "proto/Model.h"
 #include "proto/SystemState.h"
 
-// Command code 10: byte 4 sub-model, 2 is type 60, any other 59. The codes that are not told here: Crc16Decoder.h.
+// Command code 10: byte 4 sub-model, 2 is type 60, any other 59. The codes that are not told here:
+// CommandCodeDecoder.h.
 //
 // 12, main page. Codes of two bytes: low byte, then bits 8 and 9. Valves: pulses, low byte first.
 //    4      0-1 mode, 2-4 number of the unit

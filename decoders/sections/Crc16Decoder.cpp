@@ -1,57 +1,16 @@
 #include "decoders/sections/Crc16Decoder.h"
 
-#include "decoders/sections/EmergencyTable.h"
-#include "platform/core/Text.h"
 #include "proto/LinkState.h"
 #include "proto/Model.h"
 #include "proto/SystemState.h"
 
-// Outdoor-unit link: byte 1 length, 2 command code, 3 index, data from byte 4 on. The header lists the codes and where
-// the layout of each page stands.
-//
-// 11, software versions: 12 bytes a unit from byte 5 on; in a frame of 53 bytes 11 a unit, without the third main
-// number
-//    0      not shown
-//    1-3    main software
-//    4-6    EEPROM
-//    7-10   not shown
-//   11      extension
-
 namespace
 {
-std::string MainText(const int (&part)[3])
-{
-    std::string text;
-    for (int number : part) {
-        if (!text.empty())
-            text += '.';
-        text += Format(number < 100 ? "%d" : "%x", unsigned(number));
-    }
-    return text;
-}
-
 std::string Two(int a, int b)
 {
     return std::to_string(a) + '.' + std::to_string(b);
 }
 } // namespace
-
-void OduVersion::Decode(FrameBytes frame, int unit)
-{
-    const bool shorter = frame[1] == 53;
-    const FrameBytes b = frame.From(5 + unit * (shorter ? 11 : 12));
-    int at = 1;
-    for (int i = 0; i < (shorter ? 2 : 3); ++i)
-        main[i] = b[at++];
-    for (int& part : eeprom)
-        part = b[at++];
-    extension = b[at + 4];
-}
-
-std::string OduVersion::Eeprom() const
-{
-    return Two(eeprom[0], eeprom[1]) + '.' + std::to_string(eeprom[2]);
-}
 
 void Crc16Unit::DecodeCommonData(FrameBytes b)
 {
@@ -76,12 +35,47 @@ void Crc16Unit::DecodeCommonData(FrameBytes b)
     low = b.u10(38);
 }
 
-Crc16Decoder::Crc16Decoder(int modelType, bool heatRecovery)
-    : m_type(modelType), m_noise(heatRecovery ? NoiseBands::kUnknown : 0)
+bool Crc16Unit::DecodeCommonSummary(FrameBytes b)
+{
+    mode = b.bits(2, 0, 2);
+    number = b.bits(2, 2, 3);
+    const bool second = b.bit(2, 5);
+    for (int n = 0; n < 2; ++n) {
+        inverterTarget[n] = b[3 + 2 * n];
+        inverterTrace[n] = b[4 + 2 * n];
+        if (!second)
+            drives.inverter[n].version = b.bits(16, 4 * n, 4) + 10;
+    }
+    highTarget = Code8(b, 10);
+    lowTarget = Code8(b, 11);
+    if (second)
+        version.extension = b[12];
+    for (int i = 0; i < 3; ++i)
+        (second ? version.eeprom : version.main)[i] = b[13 + i];
+    return !second;
+}
+
+void Crc16Unit::DecodeCommonState(FrameBytes b)
+{
+    accumulator = !b.bit(2, 3);
+    for (int n = 0; n < 2; ++n) {
+        preheat[n] = b.bit(2, 1 + n);
+        oilLevel[n] = b.bit(4, n);
+        drives.inverter[n].dcLink = b[15 + n];
+    }
+    error = b[5];
+    superheatTarget = b[6];
+    subcoolTarget = b[7];
+    subcoolEev = b[10] * 8;
+}
+
+Crc16Decoder::Crc16Decoder(int modelType, bool heatRecovery, Crc16Habits habits) : m_type(modelType), m_habits(habits)
 {
     m_cSensor.BuildGen5();
-    if (heatRecovery)
+    if (heatRecovery) {
         m_hru.emplace(5);
+        m_noise.emplace(NoiseBands::kUnknown);
+    }
 }
 
 // ---- Pages
@@ -91,52 +85,30 @@ void Crc16Decoder::DecodeCommandPage(FrameBytes frame, int code, int index)
     switch (code) {
     case kVersions:
         for (int n = 0; n < kMostOdu; ++n)
-            Unit(n).version.Decode(frame, n);
+            Unit(n).version.Decode(frame, n, m_habits.shortVersions && OduVersion::IsShortPage(frame));
         break;
     case kDrives:
         if (index >= 0 && index < 4 * kMostOdu)
             Unit(index / 4).drives.Decode(frame, index % 4);
         break;
-    case kNoise:
-        m_noise.Decode(frame);
-        break;
-    case kIdu:
-        m_idu.DecodeIduRow(frame);
-        m_idu.DecodeIduDetail(frame);
-        break;
     case kHru:
         if (m_hru)
             m_hru->DecodeCommandPage(frame);
         break;
-    case kIduCounts:
-        m_idu.DecodeIduCommList(frame);
-        break;
     default:
-        break;
+        CommandCodeDecoder::DecodeCommandPage(frame, code, index);
     }
 }
 
 void Crc16Decoder::DecodePage(FrameBytes frame, int page)
 {
-    if (page < kOduPageEnd || page >= kPageEnd)
-        return;
-    if (m_hru && page > kHruPage && page < kHruPageEnd) {
+    if (m_hru && page > kHruPage && page < kHruPageEnd)
         m_hru->DecodeLineFrame(frame);
-    } else {
-        m_idu.DecodeIduRow(frame);
-        m_idu.DecodeIduDetail(frame);
-    }
+    else
+        CommandCodeDecoder::DecodePage(frame, page);
 }
 
 // ---- Items
-
-void Crc16Decoder::SetParser(FrameBytes frame, int code, int index)
-{
-    if (g_Setup.bIduLink)
-        PostLinePage(code);
-    else
-        PostCommandPage(frame, code, index);
-}
 
 void Crc16Decoder::PostLinePage(int page)
 {
@@ -146,7 +118,7 @@ void Crc16Decoder::PostLinePage(int page)
             SetUnitSections(n);
             SetLimitSection(n);
         }
-        m_idu.SetIduSections();
+        CommandCodeDecoder::PostLinePage(page);
         SetModelSection(0);
         if (m_hru)
             m_hru->SetHruSections();
@@ -166,7 +138,7 @@ void Crc16Decoder::PostLinePage(int page)
     } else if (m_hru && page > kHruPage && page < kHruPageEnd) {
         m_hru->SetHruSection(page - kHruPage);
     } else {
-        m_idu.SetIduSection(page - kIduPage);
+        CommandCodeDecoder::PostLinePage(page);
     }
 }
 
@@ -177,27 +149,22 @@ void Crc16Decoder::PostCommandPage(FrameBytes frame, int code, int index)
         SetModelSection(0);
         break;
     case kMain:
+        if (index < 0 || index >= kMostOdu)
+            break;
         SetTargetSection();
         SetUnitSections(index);
         SetModelSection(0);
         break;
     case kDrives:
-        if (index >= 0 && HasOdu(index / 4)) {
-            SetSensorSection(index / 4);
-            SetLimitSection(index / 4);
+        if (const int unit = m_habits.unitIsIndex ? index : index / 4; index >= 0 && HasOdu(unit)) {
+            SetSensorSection(unit);
+            SetLimitSection(unit);
         }
         break;
     case kStepControl:
     case kEmergency:
         if (HasOdu(0))
             SetEmergencySection(0);
-        break;
-    case kNoise:
-        if (HasOdu(index))
-            m_noise.Post();
-        break;
-    case kIdu:
-        m_idu.SetIduSection(frame[4]);
         break;
     case kHru:
         if (m_hru && frame[3] == 100) // the first of two parts
@@ -212,14 +179,12 @@ void Crc16Decoder::PostCommandPage(FrameBytes frame, int code, int index)
             SetLimitSection(n);
             SetModelSection(n);
         }
-        if (HasOdu(0))
-            m_noise.Post();
-        m_idu.SetIduSections();
+        CommandCodeDecoder::PostCommandPage(frame, code, index);
         if (m_hru)
             m_hru->SetHruSections();
         break;
     default:
-        break;
+        CommandCodeDecoder::PostCommandPage(frame, code, index);
     }
 }
 
@@ -260,7 +225,7 @@ void Crc16Decoder::SetModelSection(int unit)
     PostModelLine(kModeLine, D(Unit(unit).mode));
     SetErrorLine();
     PostModelLine(kNameLine, {GetModelType(Type()).model});
-    postAll(kMainVersionLine, [](const Crc16Unit& o) { return MainText(o.version.main); });
+    postAll(kMainVersionLine, [this](const Crc16Unit& o) { return o.version.Main(m_habits.hexParts); });
     postAll(kExtensionLine, [](const Crc16Unit& o) { return std::to_string(o.version.extension); });
     postAll(kEepromLine, [](const Crc16Unit& o) { return o.version.Eeprom(); });
     postAll(kInverterVersionLine,
@@ -286,11 +251,13 @@ OduTargets Crc16Decoder::TargetsOf(const Crc16Unit& o) const
     return t;
 }
 
-void Crc16Decoder::PostEmergencyRows(int unit, const Crc16Unit& o, int confirmed) const
+void Crc16Decoder::PostEmergencyRows(int unit, const Crc16Unit& o, int confirmed, EmergencyRows rows) const
 {
     const float condensing = m_cMatch.m_aHighSatTemp[o.high];
-    PostEmergencyUnit(unit, {o.drives,
-                             {m_cSensor.m_aDischarge[o.discharge[0]] - condensing,
-                              m_cSensor.m_aDischarge[o.discharge[1]] - condensing},
-                             confirmed});
+    PostEmergencyUnit(
+        unit,
+        {o.drives,
+         {m_cSensor.m_aDischarge[o.discharge[0]] - condensing, m_cSensor.m_aDischarge[o.discharge[1]] - condensing},
+         confirmed},
+        rows);
 }

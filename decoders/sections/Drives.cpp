@@ -34,17 +34,6 @@ Limits ReadLimits(FrameBytes b)
     return {b.bit(17, 0) != 0, b.bit(17, 1) != 0, b.bit(17, 2) != 0, b.bit(17, 3) != 0};
 }
 
-Cell InverterReason(const Drives& d)
-{
-    const InverterDrive &a = d.inverter[0], &b = d.inverter[1];
-    return a.limits.overload || b.limits.overload         ? Key("TXT_OVERLOAD", kAlert)
-           : a.limits.current || b.limits.current         ? Key("TXT_LIMIT_CT", kAlert)
-           : a.limits.temperature || b.limits.temperature ? Key("TXT_LIMIT_TEMP", kAlert)
-           : a.limits.voltage || b.limits.voltage         ? Key("TXT_LIMIT_VT", kAlert)
-           : a.preheatLimit || b.preheatLimit             ? Key("TXT_LIMIT_PREHEAT")
-                                                          : Key("TXT_NA");
-}
-
 Cell FanReason(const Drives& d)
 {
     const Limits &a = d.fan[0].limits, &b = d.fan[1].limits;
@@ -58,19 +47,19 @@ Cell FanReason(const Drives& d)
 template <int N>
 Cell InputCurrent(const Drives& d)
 {
-    return F1(d.inverter[N].inputCurrent / 5.0);
+    return Fifths(d.inverter[N].inputCurrent);
 }
 
 template <int N>
 Cell UpCurrent(const Drives& d)
 {
-    return F1(d.inverter[N].upCurrent / 5.0);
+    return Fifths(d.inverter[N].upCurrent);
 }
 
 template <int N>
 Cell FanCurrent(const Drives& d)
 {
-    Cell cell = F1(d.fan[N].upCurrent / 10.0);
+    Cell cell = Tenths(d.fan[N].upCurrent);
     if (d.fan[N].hundredths >= 0)
         cell.text += std::to_string(d.fan[N].hundredths);
     return cell;
@@ -137,6 +126,22 @@ void Drives::Decode(FrameBytes frame, int subPage)
         fan[subPage - 2].Decode(frame);
 }
 
+void Drives::DecodeLineInverters(FrameBytes b)
+{
+    for (int n = 0; n < 2; ++n) {
+        InverterDrive& i = inverter[n];
+        i.powerRelay = b.bit(2, n);
+        i.pfc = b.bit(2, 2 + n);
+        i.alarm = b.bit(2, 6 + n);
+        i.limits = {b.bit(3, n) != 0, b.bit(17, n) != 0, b.bit(3, 2 + n) != 0, b.bit(17, 2 + n) != 0};
+        i.inputCurrent = b[4 + 2 * n];
+        i.inputVoltage = b[5 + 2 * n];
+        i.inputFrequency = b[8 + n];
+        i.upCurrent = b[10 + n];
+        i.ipm = b.s8(14 + n);
+    }
+}
+
 Limits Drives::AnyLimit() const
 {
     Limits any;
@@ -147,6 +152,17 @@ Limits Drives::AnyLimit() const
         any.voltage |= l.voltage;
     }
     return any;
+}
+
+Cell InverterReason(const Drives& d)
+{
+    const InverterDrive &a = d.inverter[0], &b = d.inverter[1];
+    return a.limits.overload || b.limits.overload         ? Key("TXT_OVERLOAD", kAlert)
+           : a.limits.current || b.limits.current         ? Key("TXT_LIMIT_CT", kAlert)
+           : a.limits.temperature || b.limits.temperature ? Key("TXT_LIMIT_TEMP", kAlert)
+           : a.limits.voltage || b.limits.voltage         ? Key("TXT_LIMIT_VT", kAlert)
+           : a.preheatLimit || b.preheatLimit             ? Key("TXT_LIMIT_PREHEAT")
+                                                          : Key("TXT_NA");
 }
 
 void PostElectricLabels()

@@ -38,8 +38,12 @@ struct Drives {
     FanDrive fan[2];
 
     void Decode(FrameBytes frame, int subPage); // 0 to 3
+    void DecodeLineInverters(FrameBytes frame); // the fourth page of a unit on the indoor-unit line
     Limits AnyLimit() const;
 };
+
+// The first protection that holds one of the compressors back.
+Cell InverterReason(const Drives& drives);
 
 // Group 1, section 5, sub-section 2, rows 1 to 15: currents, voltages, and what holds the drives back.
 constexpr int kElectricRows = 15;

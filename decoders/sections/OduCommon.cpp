@@ -58,6 +58,16 @@ int ActuatorColour(int alarm, int forced)
     return alarm ? kAlert : forced == 1 ? kForced : kNormal;
 }
 
+Cell TargetAndTrace(int target, int trace, int colour)
+{
+    return {std::to_string(target) + '/' + std::to_string(trace), colour};
+}
+
+Cell OduLinkOnly(Cell cell)
+{
+    return g_Setup.bIduLink ? Literal("-") : std::move(cell);
+}
+
 void PostBlankRows(const Table& table, int fromRow, int toRow, int units)
 {
     for (int row = fromRow; row <= toRow; ++row)

@@ -27,6 +27,28 @@ bool Identify(int modelType);
 // Of an actuator's value: its alarm goes before a force by the engineer.
 int ActuatorColour(int alarm, int forced);
 
+// ---- Cells that many families have
+
+inline Cell Tenths(int steps)
+{
+    return F1(steps / 10.0);
+}
+inline Cell Fifths(int steps)
+{
+    return F1(steps / 5.0);
+}
+inline Cell Fives(int steps)
+{
+    return D(steps * 5);
+}
+inline Cell Pulses(int pulses, int forced)
+{
+    return D(pulses, ActuatorColour(0, forced));
+}
+Cell TargetAndTrace(int target, int trace, int colour); // "60/58"
+// A value that no page of the indoor-unit line carries shows "-" there.
+Cell OduLinkOnly(Cell cell);
+
 // One text a unit: "a/b\nc/d".
 template <class TextOf>
 std::string JoinUnits(int count, TextOf text)

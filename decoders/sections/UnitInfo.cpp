@@ -10,16 +10,15 @@ Cell Counter(FrameBytes b, int place)
 {
     return D(b[place] << 16 | b.u16be(place + 1));
 }
+} // namespace
 
-// A text ends at its first 00.
-std::string ProductText(FrameBytes frame, int place)
+std::string FrameText(FrameBytes frame, int place, int length)
 {
     std::string bytes;
-    for (int i = 0; i < 15 && frame[place + i]; ++i)
+    for (int i = 0; i < length && frame[place + i]; ++i)
         bytes += char(frame[place + i]);
     return ToUtf8(bytes, Encoding::Latin1);
 }
-} // namespace
 
 void SetODUOpTimeData(FrameBytes b)
 {
@@ -53,7 +52,7 @@ bool SetODUSerialNumberData(int odu, FrameBytes frame, int code)
 {
     if (odu < 0 || odu >= int(g_OduModelText.size()))
         return false;
-    const std::string model = ProductText(frame, 4), serial = ProductText(frame, 19);
+    const std::string model = FrameText(frame, 4, 15), serial = FrameText(frame, 19, 15);
     PostCell({Group::OduInfo}, code, kLiteral, {model});
     PostCell({Group::OduInfo, 2}, code, kLiteral, {serial});
     g_OduModelText[odu] = model;

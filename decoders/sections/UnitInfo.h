@@ -2,6 +2,11 @@
 
 #include "proto/FrameBytes.h"
 
+#include <string>
+
+// Up to `length` characters of one byte each; a text ends at its first 00.
+std::string FrameText(FrameBytes frame, int place, int length);
+
 // Groups 12 and 13: what the units tell once on request. Each function posts what it reads.
 
 // `counters`: the frame from its first counter on. Four outdoor units with five counters each, of 3 bytes, high byte

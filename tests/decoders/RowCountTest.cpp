@@ -12,22 +12,38 @@ namespace
 struct Place {
     int group, section, sub;
 };
-constexpr Place kPlaces[] = {{1, 1, 1}, {1, 3, 1}, {1, 3, 2}, {1, 4, 1}, {1, 4, 2}, {1, 5, 1},
-                             {1, 5, 2}, {1, 8, 1}, {6, 1, 1}, {8, 1, 1}, {11, 1, 1}};
-constexpr std::size_t kDiagnosis = 8, kNoise = 9, kRefrigerantCheck = 10;
+// clang-format off
+constexpr Place kPlaces[] = {{1, 1, 1}, {1, 3, 1}, {1, 3, 2}, {1, 4, 1}, {1, 4, 2}, {1, 5, 1}, {1, 5, 2}, {1, 8, 1},
+                             {6, 1, 1}, {8, 1, 1}, {11, 1, 1},
+                             {1, 8, 2}, {9, 1, 1}, {10, 1, 1}, {10, 2, 1}, {10, 3, 1}, {10, 3, 2}, {10, 4, 1}};
+constexpr std::size_t kDiagnosis = 8, kNoise = 9, kRefrigerantCheck = 10, kFirstOfEngine = 12;
 using Counts = std::array<std::size_t, std::size(kPlaces)>;
 
 // Rows that an outdoor unit shows on its own link, by the places above. Section 1 has three values a row.
 struct Model {
     int type;
     Counts rows;
+    std::size_t diagnosisOnLine = 15; // 0: the model has no indoor-unit line
+    bool noiseLabels = true;
 };
 constexpr Model kModels[] = {
-    {53, {11, 9, 8, 6, 6, 20, 17, 4, 43, 26, 14}},  {54, {11, 9, 4, 6, 6, 19, 17, 4, 43, 26, 14}},
-    {56, {11, 9, 6, 6, 6, 19, 17, 4, 43, 26, 14}},  {71, {11, 9, 8, 6, 6, 20, 20, 4, 43, 26, 14}},
-    {57, {11, 10, 7, 6, 6, 19, 17, 4, 43, 26, 13}}, {52, {11, 10, 6, 6, 6, 20, 17, 4, 43, 26, 14}},
-    {58, {11, 10, 7, 6, 6, 19, 17, 4, 43, 26, 13}},
+    {53, {11,  9,  8, 6, 6, 20, 17, 4, 43, 26, 14}},
+    {54, {11,  9,  4, 6, 6, 19, 17, 4, 43, 26, 14}},
+    {56, {11,  9,  6, 6, 6, 19, 17, 4, 43, 26, 14}},
+    {71, {11,  9,  8, 6, 6, 20, 20, 4, 43, 26, 14}},
+    {57, {11, 10,  7, 6, 6, 19, 17, 4, 43, 26, 13}},
+    {52, {11, 10,  6, 6, 6, 20, 17, 4, 43, 26, 14}},
+    {58, {11, 10,  7, 6, 6, 19, 17, 4, 43, 26, 13}},
+    {51, {11, 10,  4, 7, 0, 13, 10, 4, 36, 26}},
+    {55, {11,  7,  8, 6, 6, 19, 19, 4, 39, 26}, 15, false},
+    {61, {11,  7,  8, 6, 6, 19, 19, 4, 39, 26}, 15, false},
+    {70, {11,  5,  5, 7, 1, 16, 10, 4, 39, 26}, 15, false},
+    {62, { 9,  3,  1, 5, 2,  7,  6, 4, 27}, 0},
+    {31, {12,  9,  9, 5, 6, 15, 19, 2, 36, 26, 14, 3, 10, 3, 3, 10, 8, 9}, 36},
+    {63, {12,  9, 10, 5, 6, 12, 19, 2, 36, 26, 14, 3, 10, 3, 3, 10, 8, 9}, 36},
+    {64, {12, 10,  9, 5, 6, 19, 19, 2, 36, 26, 14, 3, 10, 3, 3, 10, 8, 9}, 36},
 };
+// clang-format on
 
 class RowCounts : public testing::TestWithParam<Model>
 {
@@ -48,7 +64,7 @@ protected:
             for (std::size_t i = 0; i < std::size(kPlaces); ++i) {
                 const Place& at = kPlaces[i];
                 if (item.nGroup != at.group || item.nSection != at.section || item.nSub != at.sub || item.nRow < 0 ||
-                    item.text.empty())
+                    (item.text.empty() && item.nGroup == 1))
                     continue;
                 if (i == 0 ? item.nColumn % 2 == 0 : item.nColumn == 0)
                     labels[i].insert(item.nCode);
@@ -63,13 +79,20 @@ protected:
         ResetState();
     }
 
+    static Counts LabelsOf(Counts rows)
+    {
+        if (!GetParam().noiseLabels)
+            rows[kNoise] = 0;
+        return rows;
+    }
+
     Counts m_labels{}, m_values{};
 };
 
 TEST_P(RowCounts, EachRowHasItsLabelAndItsValue)
 {
     Post(false);
-    EXPECT_EQ(m_labels, GetParam().rows);
+    EXPECT_EQ(m_labels, LabelsOf(GetParam().rows));
     EXPECT_EQ(m_values, GetParam().rows);
 }
 
@@ -78,8 +101,13 @@ TEST_P(RowCounts, OnTheIndoorUnitLine)
 {
     Post(true);
     Counts expected = GetParam().rows;
-    expected[kDiagnosis] = 15;
-    EXPECT_EQ(m_labels, expected);
+    if (GetParam().diagnosisOnLine == 0) {
+        EXPECT_EQ(m_values, Counts{});
+        return;
+    }
+    expected[kDiagnosis] = GetParam().diagnosisOnLine;
+    EXPECT_EQ(m_labels, LabelsOf(expected));
+    std::fill(expected.begin() + kFirstOfEngine, expected.end(), 0);
     expected[kNoise] = expected[kRefrigerantCheck] = 0;
     EXPECT_EQ(m_values, expected);
 }

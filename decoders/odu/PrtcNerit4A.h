@@ -1,0 +1,43 @@
+#pragma once
+
+#include "decoders/sections/Crc16Decoder.h"
+#include "decoders/sections/EmergencyTable.h"
+
+// What a water-source unit of the CRC-16 link reports on top.
+struct Nerit4AUnit : Crc16Unit {
+    bool fourWay = false, fourWay2 = false, hotGas = false, equalising = false, vapourInjection = false;
+    bool coolingFan = false, flowSwitch = false, solenoidDdc = false, solenoid220 = false;
+
+    int mainEev = 0, subEev = 0, injectionEev[2] = {}; // pulses
+
+    int waterIn = 0, waterOut = 0, liquidPipe = 0, iduPipes = 0;
+
+    void DecodeMainPage(FrameBytes frame); // command code 12
+    // Indoor-unit line
+    void DecodeStatePage(FrameBytes frame);
+    void DecodeSensorPage(FrameBytes frame);
+};
+
+// Water-source outdoor units, type 51.
+class PrtcNerit4A final : public Crc16Decoder
+{
+public:
+    PrtcNerit4A();
+    void DecodeCommandPage(FrameBytes frame, int code, int index) override;
+    void DecodePage(FrameBytes frame, int page) override;
+
+private:
+    Crc16Unit& Unit(int unit) override { return m_unit[unit]; }
+    void DecodeModelPage();
+
+    void SetMultiLang() const;
+    static void SetGraphPreset();
+    void SetTargetSection() const override;
+    void SetOnOffSection(int unit) const override;
+    void SetActuatorSection(int unit) const override;
+    void SetSensorSection(int unit) const override;
+    void SetEmergencySection(int unit) const override;
+
+    std::array<Nerit4AUnit, kMostOdu> m_unit;
+    SystemControl m_control;
+};

@@ -1,0 +1,32 @@
+#pragma once
+
+#include "decoders/sections/QtcDecoder.h"
+
+// What the compact chiller reports on top of its circuit.
+struct QtcPixoParts {
+    bool accumulator = false, exchangerVapour = false, oilLevel = false;
+    int secondShellEev = 0, plateEev = 0; // pulses
+    int rightExchanger = 0;               // sensor code
+
+    void Decode(FrameBytes frame);
+};
+
+// The compact chiller, type 70: one module with one circuit. Its second fan reports as the fan of a second circuit.
+class PrtcQTCPixo final : public QtcDecoder
+{
+public:
+    PrtcQTCPixo();
+
+private:
+    void DecodeModelPage() override;
+    void DecodeMainPage(FrameBytes frame, int index) override;
+
+    void SetMultiLang() const;
+    static void SetGraphPreset();
+    void SetOnOffSection(int module) const override;
+    void SetActuatorSection(int module) const override;
+    void SetSensorSection(int module) const override;
+    void SetErrorLine() override;
+
+    QtcPixoParts m_parts;
+};

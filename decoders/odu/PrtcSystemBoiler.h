@@ -1,0 +1,40 @@
+#pragma once
+
+#include "decoders/sections/Crc16Decoder.h"
+#include "decoders/sections/EmergencyTable.h"
+
+// What the outdoor unit of a system boiler reports on top. It has one compressor.
+struct BoilerUnit : Crc16Unit {
+    int inverterTenths = 0;           // of the trace
+    int dischargeSuperheatTarget = 0; // 0.1 K
+    bool fourWay = false, hotGas = false, baseHeater = false, sumpHeater = false;
+    int mainEev = 0; // pulses
+    int exchanger = 0;
+
+    void DecodeMainPage(FrameBytes frame); // command code 12
+};
+
+// Air-to-water units, type 62. They are connected at the outdoor unit only.
+class PrtcSystemBoiler final : public Crc16Decoder
+{
+public:
+    PrtcSystemBoiler();
+    void DecodeCommandPage(FrameBytes frame, int code, int index) override;
+    void DecodePage(FrameBytes, int) override {}
+
+private:
+    Crc16Unit& Unit(int unit) override { return m_unit[unit]; }
+    void DecodeModelPage();
+
+    void SetMultiLang() const;
+    static void SetGraphPreset();
+    void SetTargetSection() const override;
+    void SetOnOffSection(int unit) const override;
+    void SetActuatorSection(int unit) const override;
+    void SetSensorSection(int unit) const override;
+    void SetEmergencySection(int unit) const override;
+    void PostLinePage(int) override {}
+
+    std::array<BoilerUnit, kMostOdu> m_unit;
+    SystemControl m_control;
+};
