@@ -1,0 +1,270 @@
+#include "record/DataLoad.h"
+
+#include "common/Names.h"
+#include "common/TextTable.h"
+#include "platform/core/Text.h"
+#include "platform/core/TimeStamp.h"
+#include "proto/State.h"
+#include "record/Fields.h"
+#include "record/RecordNames.h"
+
+#include <algorithm>
+
+namespace
+{
+const RecordTable& kOdu1 = g_RecordTables[0];
+
+// This chiller has no indoor unit; its one line is blanked.
+constexpr int kWithoutIndoorUnit = 61;
+constexpr struct {
+    int column, kind;
+    const char* text;
+} kBlankIndoorUnit[] = {
+    {1, kLiteral, " "},     {2, kCapacity, " "},    {3, kIduMode, "-1"},    {4, kIduFan, "-1"},    {5, 10, " "},
+    {6, kTemperature, " "}, {7, kTemperature, " "}, {8, kTemperature, " "}, {9, kDifference, " "},
+};
+
+constexpr int kMassRows[] = {3, 10, 11}; // of the fault detection
+
+std::optional<RecordHeader> OpenTable(RowFile& file, const std::string& path)
+{
+    return file.Open(path) ? ReadHeader(file.HeaderLines()) : std::nullopt;
+}
+
+bool IsNumber(std::string_view text)
+{
+    const std::size_t at = text.find_first_not_of(" +-.");
+    return at != text.npos && text[at] >= '0' && text[at] <= '9';
+}
+
+// A field does not say how it is read; the label of its cell does. But some cells hold a word at times, and "-" must
+// not become 32 degrees Fahrenheit.
+int KindOf(const std::string& text, int ofLabel)
+{
+    if (text.starts_with("TXT_") && !GetText(text).empty())
+        return kTextKey;
+    return IsNumber(text) ? ofLabel : kLiteral;
+}
+} // namespace
+
+bool CDataLoad::ShowLoadDialog(Window* owner)
+{
+    if (IsLoaded())
+        return false;
+    m_errorFile.clear();
+    const std::string path = AskOpenFile(owner, DataFileQuestion("Load Data File"));
+    if (path.empty())
+        return false;
+    g_RecordFolder = FolderOf(path);
+    std::string name = g_DataFilePath = NamePartOf(path);
+    const int set = TakeSetNumber(name);
+    return Open(g_RecordFolder, EqualNoCase(name, kOdu1.name) ? "" : StripTableSuffix(name), set);
+}
+
+bool CDataLoad::Open(std::string_view folder, std::string_view base, int firstSet)
+{
+    if (IsLoaded() || folder.empty())
+        return false;
+    m_errorFile.clear();
+    m_prefix = MakeFilePrefix(folder, base);
+    firstSet = std::max(firstSet, 1);
+    FindSets(firstSet);
+    if (m_sets.empty())
+        return Fail(kOdu1, firstSet);
+    if (!Rewind()) {
+        Close();
+        return false;
+    }
+    g_bRecordingLoaded = 1;
+    return true;
+}
+
+void CDataLoad::Close()
+{
+    g_bRecordingLoaded = 0;
+    m_sets.clear();
+    m_files.clear();
+    m_time.clear();
+    m_ended = false;
+}
+
+// A set with another start time is left over from an older recording of this name.
+void CDataLoad::FindSets(int first)
+{
+    constexpr std::size_t kMostSets = 10000;
+    constexpr RowFile::Number kMostEntries = 100000; // of a set, whatever numbers its rows claim
+    std::string start;
+    ProtocolKind protocol = ProtocolKind::None;
+    for (int number = first; m_sets.size() < kMostSets; ++number) {
+        RowFile file;
+        const auto header = OpenTable(file, MakeTableFileName(m_prefix, kOdu1.name, number));
+        const RowFile::Row* const row = header ? file.From(1) : nullptr;
+        if (!row)
+            return;
+        const ModelType& model = GetModelType(header->system.type);
+        if (number == first) {
+            start = header->start;
+            protocol = model.protocol.kind;
+        }
+        if (!model.Exists() || header->start != start || model.protocol.kind != protocol)
+            return;
+        Set set{.number = number, .first = row->number, .firstEntry = GetEntryCount()};
+        set.last = std::max(file.LastNumber(), set.first);
+        set.density = std::max(file.Size() >> 20, (set.last - set.first) / kMostEntries) + 1;
+        set.entries = int((set.last - set.first) / set.density + 1);
+        m_sets.push_back(set);
+    }
+}
+
+// The set in hand stays when this one cannot be opened.
+bool CDataLoad::OpenFiles(std::size_t set)
+{
+    const int number = m_sets[set].number;
+    RowFile first;
+    auto header = OpenTable(first, MakeTableFileName(m_prefix, kOdu1.name, number));
+    if (!header)
+        return Fail(kOdu1, number);
+
+    std::deque<TableFile> files;
+    for (const RecordTable* table : TablesOf(header->system)) {
+        TableFile& from = files.emplace_back();
+        from.table = table;
+        from.items = ItemsOf(header->system, *table);
+        const auto own = OpenTable(from.file, MakeTableFileName(m_prefix, table->name, number));
+        if (own && own->start == header->start && own->system == header->system)
+            from.fields = ReadColumnHead(from.file.ColumnHead(), from.items);
+        if (from.fields == 0 && !table->MayBeMissing())
+            return Fail(*table, number);
+        if (from.fields == 0)
+            files.pop_back();
+    }
+
+    const bool other = !m_files.empty() && header->system != m_header.system;
+    m_files = std::move(files);
+    m_header = std::move(*header);
+    m_set = set;
+    if (other && onOtherSystem)
+        onOtherSystem();
+    return true;
+}
+
+bool CDataLoad::Fail(const RecordTable& table, int set)
+{
+    m_errorFile = NamePartOf(MakeTableFileName(m_prefix, table.name, set));
+    return false;
+}
+
+// ---- Position
+
+// To the first row from this number on, which may be in a later set.
+bool CDataLoad::GoTo(std::size_t set, RowFile::Number number)
+{
+    m_errorFile.clear();
+    for (; set < m_sets.size(); ++set, number = 1) {
+        if ((set != m_set || m_files.empty()) && !OpenFiles(set))
+            return false;
+        if (const RowFile::Row* const row = m_files.front().file.From(number)) {
+            m_row = m_next = row->number;
+            m_time = Split(row->line, ',')[kTimeField];
+            return true;
+        }
+    }
+    return false;
+}
+
+bool CDataLoad::Step()
+{
+    if (!IsLoaded() || m_ended)
+        return false;
+    m_ended = !GoTo(m_set, m_next);
+    if (m_ended)
+        return false;
+    ++m_next;
+    PostRow();
+    return true;
+}
+
+bool CDataLoad::SeekRow(int entry)
+{
+    if (entry < 0 || entry >= GetEntryCount())
+        return false;
+    const auto set = std::ranges::upper_bound(m_sets, entry, {}, &Set::firstEntry) - 1;
+    return GoTo(set - m_sets.begin(), set->first + (entry - set->firstEntry) * set->density);
+}
+
+bool CDataLoad::Rewind()
+{
+    if (!SeekRow(0))
+        return false;
+    m_ended = false;
+    return true;
+}
+
+int CDataLoad::GetEntryCount() const
+{
+    return IsLoaded() ? m_sets.back().firstEntry + m_sets.back().entries : 0;
+}
+
+int CDataLoad::GetEntry() const
+{
+    if (!IsLoaded())
+        return 0;
+    const Set& set = m_sets[m_set];
+    return set.firstEntry + int(std::clamp<RowFile::Number>((m_next - set.first) / set.density, 0, set.entries));
+}
+
+// ---- Items
+
+void CDataLoad::PostRow()
+{
+    g_ItemQueue.Notify(); // makes room: while the player pauses nobody empties the queue
+    for (TableFile& from : m_files) {
+        const RowFile::Row* const row = from.file.From(m_row);
+        if (!row || row->number != m_row)
+            continue;
+        m_fields = Split(row->line, ',');
+        if (HasFields(m_fields, from.fields)) // else nobody knows which field is which
+            PostTable(from);
+    }
+    g_ItemStore.SetTimeStamp(ZtStrToTimeStamp(m_time));
+    g_ItemQueue.Notify();
+}
+
+void CDataLoad::PostTable(const TableFile& from)
+{
+    const int type = m_header.system.type;
+    if (from.table == &kOdu1) {
+        if (!m_fields[kModeField].empty())
+            g_ItemQueue.Post(StatusCell(kModeItem).Address(1), m_fields[kModeField]);
+        g_ItemQueue.Post(StatusCell(kErrorItem).Address(kLiteral),
+                         ErrorText(m_fields[kErrorField], m_fields[kErrorUnitField], type));
+    } else if (from.table->kind == TableKind::Idu && type == kWithoutIndoorUnit) {
+        for (const auto& cell : kBlankIndoorUnit)
+            g_ItemQueue.Post(CellPlace{1, kIduSection, 1, 1, cell.column}.Address(cell.kind), cell.text);
+        return;
+    } else if (from.table->kind == TableKind::Fdd) {
+        for (const int row : kMassRows)
+            g_ItemQueue.Post(CellPlace{kFddGroup, 1, 1, row, 3}.Address(kLiteral),
+                             GetUnitName(kMassUnit, m_header.setup.Temp));
+    }
+
+    Fields rest = Fields(m_fields).subspan(kFixedFields);
+    for (const RecordItem& item : from.items)
+        item.ForEachCell([&](CellPlace cell, int fields) {
+            JoinFields(m_text, rest.first(fields));
+            rest = rest.subspan(fields);
+            if (!item.fixedName)
+                PostValue(cell);
+        });
+}
+
+void CDataLoad::PostValue(CellPlace cell)
+{
+    // An empty field is no item. But a value of another time must not stay in its cell.
+    if (m_text.empty() && cell.Text().empty())
+        return;
+    const int ofLabel = g_ItemStore.GetColourByKey(cell.Address(0));
+    if (m_text.empty() && (ofLabel == kIduMode || ofLabel == kIduFan))
+        m_text = "-1"; // no icon
+    g_ItemQueue.Post(cell.Address(KindOf(m_text, ofLabel)), m_text);
+}

@@ -1,0 +1,171 @@
+#include "record/DataSave.h"
+
+#include "common/TextTable.h"
+#include "platform/core/Clock.h"
+#include "platform/core/Text.h"
+#include "proto/State.h"
+#include "record/Fields.h"
+#include "record/RecordNames.h"
+#include "record/Repost.h"
+
+#include <algorithm>
+
+namespace
+{
+constexpr std::string_view kByteOrderMark = "\xEF\xBB\xBF";
+
+// The files of the folder that a recording with this base name writes over, at once or with a later set.
+std::vector<std::string> FilesInTheWay(const std::string& folder, const std::string& base)
+{
+    const std::string prefix = FileNameOf(MakeFilePrefix(folder, base));
+    const auto tables = TablesOf(ConnectedSystem());
+    std::vector<std::string> names = ListFolder(folder);
+    std::erase_if(names, [&](const std::string& name) {
+        std::string part = NamePartOf(name);
+        const int set = TakeSetNumber(part);
+        return std::ranges::none_of(tables, [&](const RecordTable* table) {
+            return EqualNoCase(name, MakeTableFileName(prefix, table->name, set));
+        });
+    });
+    return names;
+}
+
+bool MayReplace(const std::string& path)
+{
+    constexpr std::size_t kMostNamed = 24;
+    const auto names = FilesInTheWay(FolderOf(path), StripTableSuffix(NamePartOf(path)));
+    std::string question = GetText("TXT_SAVE_REPLACE") + '\n';
+    for (std::size_t n = 0; n < std::min(names.size(), kMostNamed); ++n)
+        question += (n % 2 ? ",  " : "\n") + names[n];
+    if (names.size() > kMostNamed)
+        question += "\n...";
+    return names.empty() || AskYesNo(question);
+}
+} // namespace
+
+bool CDataSave::ShowSaveDialog(Window* owner)
+{
+    if (m_recording)
+        return false;
+    m_errorFile.clear();
+    FileQuestion question = DataFileQuestion("Save Data File");
+    question.mayReplace = MayReplace;
+    const std::string path = AskSaveFile(owner, question);
+    if (path.empty())
+        return false;
+    g_RecordFolder = FolderOf(path);
+    g_DataFilePath = NamePartOf(path);
+    return BeginRecording(g_RecordFolder, StripTableSuffix(g_DataFilePath));
+}
+
+bool CDataSave::BeginRecording(std::string_view folder, std::string_view base)
+{
+    if (m_recording || folder.empty())
+        return false;
+    m_errorFile.clear();
+    m_prefix = MakeFilePrefix(folder, base);
+    m_header = BuildHeader();
+    m_set = m_row = 0;
+    m_recording = true;
+    return OpenFiles();
+}
+
+bool CDataSave::OpenFiles()
+{
+    for (TableFile& old : m_files)
+        if (!old.file.Close())
+            return Fail(old.path);
+    m_files.clear();
+    ++m_set;
+    m_rowsInSet = 0;
+    for (const RecordTable* table : TablesOf(m_header.system)) {
+        TableFile& to = m_files.emplace_front();
+        to.table = table;
+        to.path = MakeTableFileName(m_prefix, table->name, m_set);
+        if (const std::string there = FindNoCase(to.path); !there.empty())
+            to.path = there;
+        if (!to.file.Open(to.path, File::Mode::Write))
+            return Fail(to.path);
+    }
+    return true;
+}
+
+bool CDataSave::WriteHeaders()
+{
+    // Their blocks are emptied at the first complete data set, just before a recording starts by itself.
+    if (!m_header.system.SpecialUnits().empty())
+        RepostFromDecoder([](const ITEM_MSG& item) { return item.nGroup == kSpecialGroup; });
+    for (TableFile& to : m_files) {
+        to.items = ItemsOf(m_header.system, *to.table);
+        m_line.assign(kByteOrderMark).append(HeaderBlock(m_header, to.table->name));
+        if (!Write(to, m_line.append(MakeColumnHead(to.items)).append(kLineEnd)))
+            return false;
+    }
+    return true;
+}
+
+// A recording may begin before the units have told what they are. When their values move to other cells, the columns
+// no longer fit: true, and the header is that of the new system.
+bool CDataSave::FollowSystem()
+{
+    if (ConnectedSystem().SameCells(m_header.system))
+        return false;
+    RecordHeader header = BuildHeader();
+    header.start = m_header.start;
+    m_header = std::move(header);
+    return true;
+}
+
+bool CDataSave::WriteRow()
+{
+    if (!m_recording)
+        return false;
+    if (FollowSystem() || m_rowsInSet >= kRowsPerSet) {
+        m_set -= m_rowsInSet == 0; // no set stays without rows
+        if (!OpenFiles())
+            return false;
+    }
+    if (m_rowsInSet == 0 && !WriteHeaders())
+        return false;
+    ++m_rowsInSet;
+
+    const DateTime now = NowLocal();
+    std::string fixed = Format("%u,%02d:%02d:%02d", ++m_row, now.hour, now.minute, now.second);
+    AppendFields(fixed, StatusCell(kModeItem).Text(), 1);
+    AppendError(fixed, StatusCell(kErrorItem).Text(), m_header.system.type);
+
+    for (TableFile& to : m_files) {
+        m_line = fixed;
+        for (const RecordItem& item : to.items)
+            item.ForEachCell([&](CellPlace cell, int fields) {
+                AppendFields(m_line, item.fixedValue ? GetText(item.fixedValue) : cell.Text(), fields);
+            });
+        if (!Write(to, m_line.append(kLineEnd)))
+            return false;
+    }
+    return true;
+}
+
+// A file that has been deleted goes on taking rows, which nobody will ever read.
+bool CDataSave::Write(TableFile& to, std::string_view text)
+{
+    return (to.file.Write(text) && FileExists(to.path)) || Fail(to.path);
+}
+
+bool CDataSave::Fail(const std::string& path)
+{
+    m_errorFile = NamePartOf(path);
+    m_files.clear();
+    m_recording = false;
+    return false;
+}
+
+bool CDataSave::CloseFiles()
+{
+    for (TableFile& to : m_files)
+        if (!to.file.Close())
+            return Fail(to.path);
+    m_files.clear();
+    m_recording = false;
+    return true;
+}

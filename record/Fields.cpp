@@ -1,0 +1,137 @@
+#include "record/Fields.h"
+
+#include "common/TextTable.h"
+#include "platform/core/Text.h"
+
+#include <algorithm>
+
+namespace
+{
+bool NamesPair(std::string_view label)
+{
+    return label.find('/', 1) != label.npos;
+}
+
+// Another Lang.ini may have commas and line breaks in its labels.
+std::string OneName(std::string label)
+{
+    std::ranges::replace_if(
+        label, [](char c) { return c == ',' || c == '\n' || c == '\r'; }, ' ');
+    return label;
+}
+
+bool HasCircuitErrors(int modelType)
+{
+    return GetModelType(modelType).protocol.kind == ProtocolKind::QTCShell2;
+}
+
+// What stands before and behind the first separator.
+std::pair<std::string_view, std::string_view> Halves(std::string_view text, char separator)
+{
+    const std::size_t at = text.find(separator);
+    return {text.substr(0, at), at == text.npos ? std::string_view() : text.substr(at + 1)};
+}
+} // namespace
+
+void AppendFields(std::string& line, std::string_view text, int fields)
+{
+    // The store has put commas between numbers; texts of several units still are "a/b\nc/d".
+    const bool asPosted = text.find('\n') != text.npos;
+    line += ',';
+    for (const char c : text) {
+        if (c == ',' || c == '\n' || (c == '/' && asPosted))
+            line += --fields > 0 ? ',' : '/';
+        else if (c != '\r' && c != '\0')
+            line += c;
+    }
+    if (fields > 1)
+        line.append(fields - 1, ',');
+}
+
+void JoinFields(std::string& text, Fields fields)
+{
+    text = fields.front();
+    for (std::size_t n = 1; n < fields.size() && !text.empty(); ++n)
+        if (!fields[n].empty())
+            text.append(1, n % 2 ? '/' : '\n').append(fields[n]);
+}
+
+bool HasFields(Fields line, std::size_t count)
+{
+    return line.size() >= count && std::ranges::all_of(line.subspan(count), &std::string_view::empty);
+}
+
+std::string MakeColumnHead(std::vector<RecordItem>& items)
+{
+    const std::string error = GetText("TXT_INFO_ERROR");
+    std::string head(kColumnHeadBegin);
+    for (const std::string& name : {GetText("TXT_INFO_DRIVING_MODE"), error, error + GetText("TXT_INFO_ERROR_UNIT")})
+        head += ',' + OneName(name);
+
+    for (RecordItem& item : items) {
+        const std::string label = OneName(item.fixedName ? GetText(item.fixedName) : item.label.Text());
+        item.width = item.mayPair && NamesPair(label) ? 2 : 1;
+        for (int field = 0; field < item.Fields(); ++field) {
+            head += ',';
+            if (label.empty())
+                continue;
+            head += item.before + label + item.after;
+            if (const int unit = field / item.width; item.spread > 1)
+                head += unit == 0 ? "_M" : Format("_S%d", unit);
+        }
+    }
+    return head;
+}
+
+std::size_t ReadColumnHead(std::string_view head, std::vector<RecordItem>& items)
+{
+    const std::vector<std::string_view> names = Split(head, ',');
+    std::size_t at = kFixedFields;
+    for (RecordItem& item : items) {
+        const bool pair = item.mayPair && at + 1 < names.size() && NamesPair(names[at]) && names[at + 1] == names[at];
+        item.width = pair ? 2 : 1;
+        at += item.Fields();
+    }
+    return HasFields(names, at) ? at : 0;
+}
+
+void AppendError(std::string& line, std::string_view text, int modelType)
+{
+    std::string code, unit;
+    if (text.empty()) {
+        // no error
+    } else if (HasCircuitErrors(modelType)) {
+        const auto add = [&](std::string_view circuit) { // "12-A", "12 A" or nothing
+            circuit = Trim(circuit);
+            if (circuit.empty())
+                return;
+            code += circuit.substr(0, circuit.find_last_of("- "));
+            unit += circuit.back();
+        };
+        const auto [first, second] = Halves(text, ',');
+        add(first);
+        code += '/';
+        unit += '/';
+        add(second);
+    } else {
+        const auto [before, behind] = Halves(text, '-');
+        code = before;
+        if (!behind.empty())
+            unit = behind.back();
+    }
+    AppendFields(line, code, 1);
+    AppendFields(line, unit, 1);
+}
+
+std::string ErrorText(std::string_view code, std::string_view unit, int modelType)
+{
+    const auto one = [](std::string_view number, std::string_view of) {
+        return of.empty() ? std::string(number) : std::string(number) + '-' + std::string(of);
+    };
+    if (!HasCircuitErrors(modelType) || code.find('/') == code.npos)
+        return one(code, unit);
+    const auto codes = Halves(code, '/'), units = Halves(unit, '/');
+    if (codes.first.empty() && codes.second.empty())
+        return "";
+    return one(codes.first, units.first) + ", " + one(codes.second, units.second);
+}

@@ -1,0 +1,40 @@
+#pragma once
+
+#include "record/RecordTables.h"
+
+#include <span>
+#include <string>
+#include <string_view>
+#include <vector>
+
+// From cells to the fields of a line, and back. Every comma parts two fields; a quotation mark is a character like
+// any other.
+
+using Fields = std::span<const std::string_view>;
+
+constexpr std::string_view kLineEnd = "\r\n";
+constexpr std::string_view kColumnHeadBegin = "siter,time";
+// Every line from the column head on begins with these.
+enum FixedField : std::size_t { kNumberField, kTimeField, kModeField, kErrorField, kErrorUnitField, kFixedFields };
+
+// ---- Values
+
+// Exactly so many fields, each behind its comma. Values for which there is none stay in the last, parted by "/".
+void AppendFields(std::string& line, std::string_view text, int fields);
+// As a decoder posts them, "a/b\nc/d". Empty when the first one is.
+void JoinFields(std::string& text, Fields fields);
+// The fields are there, and what follows them is empty: spreadsheets fill their lines up with commas.
+bool HasFields(Fields line, std::size_t count);
+
+// ---- The column head
+
+// From the labels in the item store, which also settle the widths of the items.
+std::string MakeColumnHead(std::vector<RecordItem>& items);
+// Settles the widths by the names. Gives the number of fields in a row; 0 when this is not the head of these items.
+std::size_t ReadColumnHead(std::string_view head, std::vector<RecordItem>& items);
+
+// ---- The error of the outdoor units
+
+// "105-2" becomes ",105,2". Chillers with two circuits a unit: "12-A, 13-B" becomes ",12/13,A/B".
+void AppendError(std::string& line, std::string_view text, int modelType);
+std::string ErrorText(std::string_view code, std::string_view unit, int modelType);

@@ -1,0 +1,256 @@
+#include "record/RecordTables.h"
+
+#include "common/Names.h"
+
+#include <algorithm>
+#include <initializer_list>
+
+using Kind = TableKind;
+
+// clang-format off
+const RecordTable g_RecordTables[] = {
+    {"ODU1", Kind::Odu, 0}, {"ODU2", Kind::Odu, 1},
+    {"IDU1", Kind::Idu, 0}, {"IDU2", Kind::Idu, 1}, {"IDU3", Kind::Idu, 2}, {"IDU4", Kind::Idu, 3},
+    {"IDU5", Kind::Idu, 4}, {"IDU6", Kind::Idu, 5}, {"IDU7", Kind::Idu, 6}, {"IDU8", Kind::Idu, 7},
+    {"HR1", Kind::Hru, 0}, {"HR2", Kind::Hru, 1}, {"HR3", Kind::Hru, 2}, {"HR4", Kind::Hru, 3},
+    {"HR5", Kind::Hru, 4}, {"HR6", Kind::Hru, 5}, {"HR7", Kind::Hru, 6}, {"HR8", Kind::Hru, 7},
+    {"SIDU1", Kind::SpecialIdu, 0}, {"SIDU2", Kind::SpecialIdu, 1}, {"SIDU3", Kind::SpecialIdu, 2},
+    {"SIDU4", Kind::SpecialIdu, 3}, {"SIDU5", Kind::SpecialIdu, 4}, {"SIDU6", Kind::SpecialIdu, 5},
+    {"SIDU7", Kind::SpecialIdu, 6}, {"SIDU8", Kind::SpecialIdu, 7},
+    {"EMCTL", Kind::Emergency}, {"NOISE", Kind::Noise}, // reserved names
+    {"MISC", Kind::Misc}, {"ECU", Kind::Ecu}, {"FDD", Kind::Fdd},
+};
+// clang-format on
+
+namespace
+{
+constexpr int kUnitsPerFile = 8;
+
+// ---- What sets the model types apart
+
+using Types = std::initializer_list<int>;
+
+// clang-format off
+const Types kWithEngine       = {31, 63, 64};                             // MISC and ECU
+const Types kWithFdd          = {31, 32, 52, 53, 54, 56, 57, 58, 63, 71};
+const Types kWithIndoorFan    = {68, 69};                                 // six more columns in ODU2
+const Types kSecondCircuit    = {50, 69};                                 // their second tables are marked "_S1"
+const Types kSecondCircuitAll = {69};                                     // that of on and off too
+const Types kFewerPairs       = {56};                                     // only in the first table of actuators
+const Types kLongSpecial      = {10};                                     // 50 rows a special indoor unit
+
+// Fields of the summary's values, by pair and row.
+enum Spread { k1, k2, kN, k2N }; // N: outdoor units
+struct Summary {
+    Types types;
+    Spread pairs[3][4];
+};
+const Summary kSummaries[] = {
+    {{27, 28},     {{kN, kN, kN, kN},     {kN, kN, kN, kN},     {kN, kN, kN, kN}}},
+    {{31, 63, 64}, {{k1, k1, kN, kN},     {kN, kN, kN, kN},     {kN, kN, kN, kN}}},
+    {{48, 65},     {{kN, kN, kN, kN},     {kN, kN, kN, kN},     {k1, kN, kN, kN}}},
+    {{50, 69},     {{k2, k2, k2, k1},     {k2, k2, k2, k2},     {k1, k2, k2, k2}}},
+    {{55, 61},     {{k2N, k2N, k2N, k2N}, {k2N, k2N, k2N, k2N}, {kN, k2N, k2N, kN}}},
+    {{59},         {{k1, k1, kN, k1},     {kN, kN, kN, kN},     {k1, kN, k1, kN}}},
+    {{},           {{k1, k1, kN, k1},     {kN, kN, kN, kN},     {k1, kN, kN, kN}}}, // all others
+};
+
+// No decoder of these models tells the values.
+constexpr struct {
+    const char *name, *after, *value;
+} kIndoorFan[] = {
+    {"TXT_IDU_FAN_INPUT_CURRENT",    "",   nullptr},
+    {"TXT_IDU_FAN_INPUT_VOLTAGE",    "",   nullptr},
+    {"TXT_IDU_FAN_DC_VOLTAGE",       "",   nullptr},
+    {"TXT_IDU_FAN_LIMIT",            "",   "TXT_NA"},
+    {"TXT_FAN_STATE_LIMITED_REASON", "_A", "TXT_NA"},
+    {"TXT_FAN_STATE_LIMITED_REASON", "_B", "TXT_NA"},
+};
+// clang-format on
+
+bool IsOneOf(int type, Types types)
+{
+    return std::ranges::find(types, type) != types.end();
+}
+
+// ---- The walk
+
+class Walk
+{
+public:
+    Walk(const RecordedSystem& system, const RecordTable& table) : m_system(system), m_file(table.file) {}
+
+    void Odu1()
+    {
+        SummaryPairs();
+        EachOdu({1, kOnOffSection, 1}, 10);
+        EachOdu({1, kOnOffSection, 2}, 10, kSingle, Is(kSecondCircuitAll) ? 10 : 0);
+        EachOdu({1, kActuatorSection, 1}, 7, kPairs);
+        EachOdu({1, kActuatorSection, 2}, 7, Is(kFewerPairs) ? kSingle : kPairs, Is(kSecondCircuit) ? 6 : 0);
+        EachOdu({1, kSensorSection, 1}, 21, Is(kFewerPairs) ? kSingle : kPairs);
+    }
+
+    void Odu2()
+    {
+        EachOdu({1, kSensorSection, 2}, 21, kPairs, Is(kSecondCircuit) ? 21 : 0);
+        EachOdu({1, kLimitSection, 1}, 4);
+        EachOdu({1, kLimitSection, 2}, 4, kSingle, Is(kSecondCircuit) ? 4 : 0);
+        if (Is(kWithIndoorFan))
+            for (const auto& column : kIndoorFan)
+                items.push_back({.after = column.after, .fixedName = column.name, .fixedValue = column.value});
+    }
+
+    void IndoorUnits()
+    {
+        for (int unit = FirstUnit(); unit <= LastUnit(m_system.counts.idu); ++unit)
+            for (int column = 2; column <= 19; ++column)
+                items.push_back({.label = {1, kIduSection, 1, 0, column},
+                                 .value = {1, kIduSection, 1, unit, column},
+                                 .after = std::to_string(unit)});
+    }
+
+    void HeatRecoveryUnits()
+    {
+        for (int unit = FirstUnit(); unit <= LastUnit(m_system.counts.hru); ++unit)
+            for (int row = 2; row <= (m_system.newHru ? 64 : 32); ++row)
+                items.push_back({.label = {kHruGroup, 1, 1, row, 1},
+                                 .value = {kHruGroup, 1, 1, row, unit + 1},
+                                 .before = "HR" + std::to_string(unit) + "_"});
+    }
+
+    void SpecialUnits()
+    {
+        const auto units = m_system.SpecialUnits();
+        for (int unit = FirstUnit(); unit <= LastUnit(int(units.size())); ++unit) {
+            const auto [label, data] = units[unit - 1];
+            for (int row = 2; row <= (Is(kLongSpecial) ? 51 : 32); ++row) // the address stands under the kind's title
+                items.push_back({.label = {kSpecialGroup, 1, 1, row == 2 ? 1 : row, label},
+                                 .value = {kSpecialGroup, 1, 1, row, data}});
+        }
+    }
+
+    void Engines()
+    {
+        EachOdu({kEcuGroup, 1, 1}, 3);
+        EachOdu({kEcuGroup, 2, 1}, 3);
+        EachOdu({kEcuGroup, 3, 1}, 10);
+        EachOdu({kEcuGroup, 3, 2}, 10);
+        EachOdu({kEcuGroup, 4, 1}, 10);
+    }
+
+    void Miscellaneous() { List(kMiscGroup, 40); }
+    void FaultDetection() { List(kFddGroup, 14); }
+
+    std::vector<RecordItem> items;
+
+private:
+    enum Values { kSingle, kPairs };
+
+    bool Is(Types types) const { return IsOneOf(m_system.type, types); }
+    int FirstUnit() const { return m_file * kUnitsPerFile + 1; }
+    int LastUnit(int count) const { return std::min((m_file + 1) * kUnitsPerFile, count); }
+
+    void SummaryPairs()
+    {
+        const Summary* summary = kSummaries;
+        while (summary->types.size() != 0 && !Is(summary->types))
+            ++summary;
+        const int n = m_system.counts.odu;
+        const int fields[] = {1, 2, n, 2 * n};
+        for (int pair = 0; pair < 3; ++pair)
+            for (int row = 1; row <= 4; ++row)
+                items.push_back({.label = {1, kSummarySection, 1, row, 2 * pair + 1},
+                                 .value = {1, kSummarySection, 1, row, 2 * pair + 2},
+                                 .spread = fields[summary->pairs[pair][row - 1]],
+                                 .oneCell = true});
+    }
+
+    // marked: so many rows belong to the second circuit.
+    void EachOdu(CellPlace table, int rows, Values values = kSingle, int marked = 0)
+    {
+        for (int row = 1; row <= rows; ++row)
+            items.push_back({.label = {table.group, table.section, table.sub, row, 1},
+                             .value = {table.group, table.section, table.sub, row, 2},
+                             .spread = m_system.counts.odu,
+                             .mayPair = values == kPairs,
+                             .after = row <= marked ? "_S1" : ""});
+    }
+
+    void List(int group, int rows)
+    {
+        for (int row = 1; row <= rows; ++row)
+            items.push_back({.label = {group, 1, 1, row, 1}, .value = {group, 1, 1, row, 2}});
+    }
+
+    const RecordedSystem& m_system;
+    int m_file;
+};
+
+int FilesOf(const RecordedSystem& system, Kind kind)
+{
+    switch (kind) {
+    case Kind::Odu:
+        return 2;
+    case Kind::Idu:
+        return CeilDiv(system.counts.idu, kUnitsPerFile);
+    case Kind::Hru:
+        return CeilDiv(system.counts.hru, kUnitsPerFile);
+    case Kind::SpecialIdu:
+        return CeilDiv(int(system.SpecialUnits().size()), kUnitsPerFile);
+    case Kind::Misc:
+    case Kind::Ecu:
+        return IsOneOf(system.type, kWithEngine);
+    case Kind::Fdd:
+        return IsOneOf(system.type, kWithFdd);
+    default:
+        return 0;
+    }
+}
+} // namespace
+
+const std::string& CellPlace::Text() const
+{
+    static const std::string none;
+    const ITEM_VALUE* const cell = Find();
+    return cell ? cell->text : none;
+}
+
+std::vector<const RecordTable*> TablesOf(const RecordedSystem& system)
+{
+    std::vector<const RecordTable*> tables;
+    for (const RecordTable& table : g_RecordTables)
+        if (table.file < FilesOf(system, table.kind))
+            tables.push_back(&table);
+    return tables;
+}
+
+std::vector<RecordItem> ItemsOf(const RecordedSystem& system, const RecordTable& table)
+{
+    Walk walk(system, table);
+    switch (table.kind) {
+    case Kind::Odu:
+        table.file == 0 ? walk.Odu1() : walk.Odu2();
+        break;
+    case Kind::Idu:
+        walk.IndoorUnits();
+        break;
+    case Kind::Hru:
+        walk.HeatRecoveryUnits();
+        break;
+    case Kind::SpecialIdu:
+        walk.SpecialUnits();
+        break;
+    case Kind::Misc:
+        walk.Miscellaneous();
+        break;
+    case Kind::Ecu:
+        walk.Engines();
+        break;
+    case Kind::Fdd:
+        walk.FaultDetection();
+        break;
+    default:
+        break;
+    }
+    return std::move(walk.items);
+}

@@ -1,0 +1,29 @@
+#pragma once
+
+#include "proto/ModelTable.h"
+
+#include <array>
+#include <vector>
+
+// What decides which tables a file set has, and which columns they have.
+struct RecordedSystem {
+    static constexpr int kMostOdu = 4, kMostUnits = 64;
+
+    int type = MTYPE_NONE;
+    UnitCounts counts;
+    bool newHru = false;                     // the long table of the heat-recovery units
+    std::array<std::vector<int>, 8> special; // by IduKind: addresses of the special indoor units
+
+    // Where a special indoor unit stands in the item store.
+    struct SpecialColumns {
+        int label = 0, data = 0;
+    };
+    std::vector<SpecialColumns> SpecialUnits() const; // all kinds together
+
+    // Every value stands in the same cell in both.
+    bool SameCells(const RecordedSystem& other) const;
+    bool operator==(const RecordedSystem&) const = default;
+};
+
+// The system as it is known now.
+RecordedSystem ConnectedSystem();
