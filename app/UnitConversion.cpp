@@ -3,6 +3,7 @@
 #include "common/Names.h"
 #include "common/Settings.h"
 #include "common/TextTable.h"
+#include "proto/ItemPosting.h"
 #include "proto/SettingsFile.h"
 #include "res/Looks.h"
 
@@ -95,4 +96,5 @@ void CUnitConversion::Apply()
     }
     if (!SaveSettings())
         PostSetupHeaderItems(); // the values change their units all the same
+    g_ItemQueue.Notify();       // during a playback no timer looks after the queue
 }

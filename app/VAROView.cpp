@@ -18,6 +18,7 @@
 #include "proto/SettingsFile.h"
 #include "proto/SystemState.h"
 #include "proto/TransferState.h"
+#include "record/DataFile.h"
 #include "res/Looks.h"
 
 #include <utility>
@@ -56,6 +57,9 @@ void OpenHelp(const std::string& path, int page = 0)
 }
 } // namespace
 
+CVAROView::CVAROView() : m_data(std::make_unique<CDataFile>()) {}
+CVAROView::~CVAROView() = default;
+
 bool CVAROView::Create(Window* frame)
 {
     if (!CreateWindow(WindowKind::Child, frame, Rect::At({0, 0}, CMainFrame::kPage)))
@@ -68,6 +72,7 @@ bool CVAROView::Create(Window* frame)
     m_tabs.Create(kTabs, this, {7, 33}, 0, TabLook(IDB_VWTAB_MAIN), 3);
     m_header.Create(*this, kHeader, GetText);
     m_tools.Create(*this);
+    m_data->SetNotifyTarget(this, kRecorderMessage);
 
     RebuildPages();
     PostSetupHeaderItems();
@@ -80,6 +85,7 @@ bool CVAROView::Create(Window* frame)
 
 void CVAROView::OnDestroy()
 {
+    m_data->Abandon();
     g_ItemQueue.SetNotify(nullptr, 0);
     g_pView = nullptr;
     m_tools.Destroy();
@@ -166,6 +172,7 @@ void CVAROView::FollowUnits()
         g_Parser.PostAllValues();
         Drain(true);
     }
+    m_data->ShowRow();
 }
 
 // ---- Pages
@@ -235,6 +242,12 @@ void CVAROView::OnTimer(int id)
         g_ItemStore.SetTimeStamp(-1);
         RefreshPages();
         break;
+    case kRecorderTimer:
+        OnRecorderTick();
+        break;
+    case kStopTimer:
+        OnStopTimer();
+        break;
     case kUpdateTimer:
         KillTimer(kUpdateTimer);
         TellNotYet("TXT_PIC_UPDATE");
@@ -300,30 +313,6 @@ Param CVAROView::OnViewCommand(int command, Param value)
     return 1;
 }
 
-Param CVAROView::OnRecorderCommand(int command, Param value)
-{
-    enum { kPlaybackEnded = 3, kRunTimers, kRebuild, kMenus };
-    switch (command) {
-    case kPlaybackEnded:
-        if (!g_bPlayback)
-            break;
-        g_bPlayback = 0;
-        m_header.Label(kFileName).SetText("");
-        UpdateMenus();
-        break;
-    case kRunTimers:
-        RunTimers(value != 0, value != 0);
-        break;
-    case kRebuild:
-        RebuildPages();
-        break;
-    case kMenus:
-        UpdateMenus();
-        break;
-    }
-    return 0;
-}
-
 // ---- Menus and buttons
 
 void CVAROView::OnMenuCommand(int menu, int item)
@@ -358,18 +347,6 @@ void CVAROView::OnCommand(int number)
     }
 }
 
-void CVAROView::ToggleRecording()
-{
-    if (!g_bNoLink)
-        TellNotYet("TXT_MENU0_0_SAVESTART");
-    m_header.Check(kRecord).SetCheck(g_bRecording); // the button has changed its state by the click
-}
-
-void CVAROView::TogglePlayback()
-{
-    TellNotYet("TXT_MENU0_1_LOADSTART");
-}
-
 void CVAROView::CaptureMain()
 {
     const DateTime now = NowLocal();
@@ -381,6 +358,11 @@ void CVAROView::CaptureMain()
 
 void CVAROView::RefreshModel()
 {
+    if (m_data->IsPlaying()) {
+        m_data->ShowSystem();
+        m_data->ShowRow();
+        return;
+    }
     g_IdentifyCount = g_CycleViewRebuild = g_CycleCount = 0;
     if (g_Parser.CreateModelObjects() == CProtoParser::kNoObjects)
         TellText("TXT_NOT_SUPPORTED_FUCTION_ERR");

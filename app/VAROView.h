@@ -6,6 +6,8 @@
 #include "monitor/Monitoring.h"
 #include "ztlib/ZtTabCtrl.h"
 
+class CDataFile;
+
 // The page of the main window: title bar, status panel, the header with its buttons, and three tabs. It empties the
 // item queue into the windows that show the items, and keeps in the item store what they take.
 //
@@ -14,6 +16,8 @@
 class CVAROView : public Window
 {
 public:
+    CVAROView();
+    ~CVAROView() override;
     bool Create(Window* frame);
 
     // ---- The commands of menus and buttons
@@ -53,10 +57,10 @@ protected:
 
 private:
     enum Timer : int { kDrainTimer = 100, kRefreshTimer = 101, kUpdateTimer = 104, kAutoRecordTimer = 105 };
+    enum : int { kRecorderTimer = 102, kStopTimer = 103 };
 
     void OnCommand(int number);
     Param OnViewCommand(int command, Param value);
-    Param OnRecorderCommand(int command, Param value);
     Param OnItemMessages(); // 1 when the queue is empty
     void RefreshPages();
     void RunTimers(bool drain, bool refresh);
@@ -64,6 +68,14 @@ private:
     void SwitchCheckPoints();
     void Drain(bool onlyKnown);
     void FollowUnits();
+
+    // Recording and playback: ViewRecording.cpp
+    Param OnRecorderCommand(int command, Param value);
+    void OnRecorderTick();
+    void OnStopTimer();
+    void ShowRecorderState();
+    std::unique_ptr<CDataFile> m_data;
+    std::int64_t m_stopAt = 0; // the recording's time is up
 
     // A place that has no page of its own yet.
     class NotYetPage : public Window

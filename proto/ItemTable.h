@@ -1,5 +1,6 @@
 #pragma once
 
+#include "proto/ItemPlace.h"
 #include "proto/Measure.h"
 #include "proto/State.h"
 
@@ -18,43 +19,6 @@ struct Cell {
     int flag = 0;
     int kind = -1;     // -1: the kind of its row
     bool none = false; // the row counts, but nothing is posted
-};
-
-// The places of the monitoring page, which is group 1.
-enum class Section { Targets = 1, IndoorUnits, OnOff, Actuators, Sensors, Model, Graphs, Limits };
-// The other windows that show items.
-enum class Group {
-    SpecialIdu = 5,
-    Emergency,
-    HeatRecovery,
-    Noise,
-    Miscellaneous,
-    Additional,
-    FaultDetection,
-    OduInfo,
-    IduInfo,
-    AmountEntry,
-};
-
-// Where a table stands: its place, its sub-section there, and the number of its first row.
-struct Table {
-    int group, section, sub, first;
-
-    constexpr Table(Section place, int subSection = 1, int firstRow = 1)
-        : group(1), section(int(place)), sub(subSection), first(firstRow)
-    {
-    }
-    constexpr Table(Group window, int subSection = 1, int firstRow = 1)
-        : group(int(window)), section(1), sub(subSection), first(firstRow)
-    {
-    }
-    // For a window that has several sections.
-    constexpr Table InSection(int number) const
-    {
-        Table moved = *this;
-        moved.section = number;
-        return moved;
-    }
 };
 
 // One line: its label, and how its value is made.

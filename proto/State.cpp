@@ -58,7 +58,7 @@ void ResetState()
     g_SpecialIduKind = {};
     g_SpecialIduList = {};
     g_SpecialIduPlayList = {};
-    g_bAltCapacityTable = bExistNEWHRU = g_bCoolerSide = g_GhpCtRange = 0;
+    g_bAltCapacityTable = bExistNEWHRU = g_bCoolerSide = g_DataVersion = g_GhpCtRange = 0;
     g_CheckPointResult = {};
 
     ClearControlRequests();

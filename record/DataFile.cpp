@@ -1,10 +1,12 @@
 #include "record/DataFile.h"
 
 #include "common/TextTable.h"
+#include "proto/LinkState.h"
 #include "proto/ProtoParser.h"
 #include "proto/SettingsFile.h"
 #include "res/Looks.h"
 
+#include <algorithm>
 #include <utility>
 
 namespace
@@ -89,6 +91,7 @@ bool CDataFile::StartPlayback()
     g_ItemQueue.Notify();
     m_live = SystemDescription::Live();
     g_bPlayback = 1; // from here on the link is silent
+    g_LinkAlive = 0;
     SystemDescription::Of(m_player.Header()).ApplyUnits();
     if (!ShowSystem()) {
         EndPlayback();
@@ -101,8 +104,7 @@ bool CDataFile::StartPlayback()
     CreatePopup(m_view, 0, 0, false, true);
     if (m_view) { // below the tables
         const Rect page = m_view->ScreenPlace();
-        Move({page.left + (page.Width() - GetWidth()) / 2,
-              std::min(page.bottom, ScreenSize().height) - GetHeight()});
+        Move({page.left + (page.Width() - GetWidth()) / 2, std::min(page.bottom, ScreenSize().height) - GetHeight()});
     }
     Show();
     PostToStatus(kPlaybackLine, 1);
@@ -207,13 +209,13 @@ void CDataFile::SetPlaying(bool run)
 {
     if (!IsPlaying() || run == m_running)
         return;
-    if (run && m_player.IsEnded() && !m_player.Rewind()) {
-        TellLoadingError();
-        return;
+    if (run && m_player.IsEnded()) {
+        if (!m_player.Rewind())
+            return TellLoadingError();
+        ShowRow();
     }
     m_running = run;
     RunTicks(run);
-    ShowRow();
     ShowState();
 }
 

@@ -9,9 +9,9 @@
 
 // What CDataFile asks of the main view.
 enum RecorderCommand : int {
-    kRecorderTick = 1,      // parameter: period of OnTick in ms; 0: no more
-    kRecorderStopAfter = 2, // parameter: ms until the recording is to be stopped; 0: never
-    kRecorderEnded = 3,     // the engineer has closed the player's window
+    kRecorderTick = 1,       // parameter: period of OnTick in ms; 0: no more
+    kRecorderStopAfter = 2,  // parameter: ms until the recording is to be stopped; 0: never
+    kRecorderEnded = 3,      // the engineer has closed the player's window
     kRecorderLiveTimers = 4, // parameter: 1 or 0, the timers that take and refresh the live values
     kRecorderRebuild = 5,
 };

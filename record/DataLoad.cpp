@@ -4,6 +4,7 @@
 #include "common/TextTable.h"
 #include "platform/core/Text.h"
 #include "platform/core/TimeStamp.h"
+#include "proto/Measure.h"
 #include "proto/State.h"
 #include "record/Fields.h"
 #include "record/RecordNames.h"
@@ -20,8 +21,9 @@ constexpr struct {
     int column, kind;
     const char* text;
 } kBlankIndoorUnit[] = {
-    {1, kLiteral, " "},     {2, kCapacity, " "},    {3, kIduMode, "-1"},    {4, kIduFan, "-1"},    {5, 10, " "},
-    {6, kTemperature, " "}, {7, kTemperature, " "}, {8, kTemperature, " "}, {9, kDifference, " "},
+    {1, kLiteral, " "},     {2, kCapacity, " "},    {3, kIduMode, "-1"},
+    {4, kIduFan, "-1"},     {5, kPulses.kind, " "}, {6, kTemperature, " "},
+    {7, kTemperature, " "}, {8, kTemperature, " "}, {9, kDifference, " "},
 };
 
 constexpr int kMassRows[] = {3, 10, 11}; // of the fault detection
@@ -43,7 +45,7 @@ int KindOf(const std::string& text, int ofLabel)
 {
     if (text.starts_with("TXT_") && !GetText(text).empty())
         return kTextKey;
-    return IsNumber(text) ? ofLabel : kLiteral;
+    return IsNumber(text) && ofLabel != kTextKey ? ofLabel : kLiteral;
 }
 } // namespace
 
@@ -235,16 +237,16 @@ void CDataLoad::PostTable(const TableFile& from)
     const int type = m_header.system.type;
     if (from.table == &kOdu1) {
         if (!m_fields[kModeField].empty())
-            g_ItemQueue.Post(StatusCell(kModeItem).Address(1), m_fields[kModeField]);
+            g_ItemQueue.Post(StatusCell(kModeItem).Address(kWhole.kind), m_fields[kModeField]);
         g_ItemQueue.Post(StatusCell(kErrorItem).Address(kLiteral),
                          ErrorText(m_fields[kErrorField], m_fields[kErrorUnitField], type));
     } else if (from.table->kind == TableKind::Idu && type == kWithoutIndoorUnit) {
         for (const auto& cell : kBlankIndoorUnit)
-            g_ItemQueue.Post(CellPlace{1, kIduSection, 1, 1, cell.column}.Address(cell.kind), cell.text);
+            g_ItemQueue.Post(CellPlace::In(Section::IndoorUnits, 1, cell.column).Address(cell.kind), cell.text);
         return;
     } else if (from.table->kind == TableKind::Fdd) {
         for (const int row : kMassRows)
-            g_ItemQueue.Post(CellPlace{kFddGroup, 1, 1, row, 3}.Address(kLiteral),
+            g_ItemQueue.Post(CellPlace::In(Group::FaultDetection, row, 3).Address(kLiteral),
                              GetUnitName(kMassUnit, m_header.setup.Temp));
     }
 

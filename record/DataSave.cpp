@@ -94,7 +94,7 @@ bool CDataSave::WriteHeaders()
 {
     // Their blocks are emptied at the first complete data set, just before a recording starts by itself.
     if (!m_header.system.SpecialUnits().empty())
-        RepostFromDecoder([](const ITEM_MSG& item) { return item.nGroup == kSpecialGroup; });
+        RepostFromDecoder([](const ITEM_MSG& item) { return item.nGroup == int(Group::SpecialIdu); });
     for (TableFile& to : m_files) {
         to.items = ItemsOf(m_header.system, *to.table);
         m_line.assign(kByteOrderMark).append(HeaderBlock(m_header, to.table->name));

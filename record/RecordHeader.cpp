@@ -159,7 +159,7 @@ std::string HeaderBlock(const RecordHeader& header, std::string_view table)
     line(Format("System Info:,%s,%s,%s,%dUnit,Default Unit:,%s,User's Unit:,%s", setup.Model1.c_str(),
                 setup.Model2.c_str(), setup.Ref.c_str(), system.counts.odu, UnitNames(0, 0, 0, 1).c_str(),
                 UnitNames(setup.Temp, setup.Press, setup.Flux, setup.Calory).c_str()));
-    line("Distributor:," + setup.Distributor + ",Version:," + version(0) + ",VARO:," + kVersionNumber + ",External:," +
+    line("Distributor:," + setup.Distributor + ",Version:," + version(0) + ",VARO:," + kVersion + ",External:," +
          version(1));
     line("Installer:," + setup.Installer + ",EEPROM:," + version(2) + ",COMP:," + version(3) + ",FAN:," + version(4));
     line(Format("Model:,%s,IDU NUM:,%d,Connect:,%s", setup.ModelName.c_str(), system.counts.idu,

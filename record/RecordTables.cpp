@@ -83,18 +83,18 @@ public:
     void Odu1()
     {
         SummaryPairs();
-        EachOdu({1, kOnOffSection, 1}, 10);
-        EachOdu({1, kOnOffSection, 2}, 10, kSingle, Is(kSecondCircuitAll) ? 10 : 0);
-        EachOdu({1, kActuatorSection, 1}, 7, kPairs);
-        EachOdu({1, kActuatorSection, 2}, 7, Is(kFewerPairs) ? kSingle : kPairs, Is(kSecondCircuit) ? 6 : 0);
-        EachOdu({1, kSensorSection, 1}, 21, Is(kFewerPairs) ? kSingle : kPairs);
+        EachOdu({Section::OnOff, 1}, 10);
+        EachOdu({Section::OnOff, 2}, 10, kSingle, Is(kSecondCircuitAll) ? 10 : 0);
+        EachOdu({Section::Actuators, 1}, 7, kPairs);
+        EachOdu({Section::Actuators, 2}, 7, Is(kFewerPairs) ? kSingle : kPairs, Is(kSecondCircuit) ? 6 : 0);
+        EachOdu({Section::Sensors, 1}, 21, Is(kFewerPairs) ? kSingle : kPairs);
     }
 
     void Odu2()
     {
-        EachOdu({1, kSensorSection, 2}, 21, kPairs, Is(kSecondCircuit) ? 21 : 0);
-        EachOdu({1, kLimitSection, 1}, 4);
-        EachOdu({1, kLimitSection, 2}, 4, kSingle, Is(kSecondCircuit) ? 4 : 0);
+        EachOdu({Section::Sensors, 2}, 21, kPairs, Is(kSecondCircuit) ? 21 : 0);
+        EachOdu({Section::Limits, 1}, 4);
+        EachOdu({Section::Limits, 2}, 4, kSingle, Is(kSecondCircuit) ? 4 : 0);
         if (Is(kWithIndoorFan))
             for (const auto& column : kIndoorFan)
                 items.push_back({.after = column.after, .fixedName = column.name, .fixedValue = column.value});
@@ -104,8 +104,8 @@ public:
     {
         for (int unit = FirstUnit(); unit <= LastUnit(m_system.counts.idu); ++unit)
             for (int column = 2; column <= 19; ++column)
-                items.push_back({.label = {1, kIduSection, 1, 0, column},
-                                 .value = {1, kIduSection, 1, unit, column},
+                items.push_back({.label = CellPlace::In(Section::IndoorUnits, 0, column),
+                                 .value = CellPlace::In(Section::IndoorUnits, unit, column),
                                  .after = std::to_string(unit)});
     }
 
@@ -113,8 +113,8 @@ public:
     {
         for (int unit = FirstUnit(); unit <= LastUnit(m_system.counts.hru); ++unit)
             for (int row = 2; row <= (m_system.newHru ? 64 : 32); ++row)
-                items.push_back({.label = {kHruGroup, 1, 1, row, 1},
-                                 .value = {kHruGroup, 1, 1, row, unit + 1},
+                items.push_back({.label = CellPlace::In(Group::HeatRecovery, row, 1),
+                                 .value = CellPlace::In(Group::HeatRecovery, row, unit + 1),
                                  .before = "HR" + std::to_string(unit) + "_"});
     }
 
@@ -124,22 +124,22 @@ public:
         for (int unit = FirstUnit(); unit <= LastUnit(int(units.size())); ++unit) {
             const auto [label, data] = units[unit - 1];
             for (int row = 2; row <= (Is(kLongSpecial) ? 51 : 32); ++row) // the address stands under the kind's title
-                items.push_back({.label = {kSpecialGroup, 1, 1, row == 2 ? 1 : row, label},
-                                 .value = {kSpecialGroup, 1, 1, row, data}});
+                items.push_back({.label = CellPlace::In(Group::SpecialIdu, row == 2 ? 1 : row, label),
+                                 .value = CellPlace::In(Group::SpecialIdu, row, data)});
         }
     }
 
     void Engines()
     {
-        EachOdu({kEcuGroup, 1, 1}, 3);
-        EachOdu({kEcuGroup, 2, 1}, 3);
-        EachOdu({kEcuGroup, 3, 1}, 10);
-        EachOdu({kEcuGroup, 3, 2}, 10);
-        EachOdu({kEcuGroup, 4, 1}, 10);
+        EachOdu(Table(Group::Additional).InSection(1), 3);
+        EachOdu(Table(Group::Additional).InSection(2), 3);
+        EachOdu(Table(Group::Additional).InSection(3), 10);
+        EachOdu(Table(Group::Additional, 2).InSection(3), 10);
+        EachOdu(Table(Group::Additional).InSection(4), 10);
     }
 
-    void Miscellaneous() { List(kMiscGroup, 40); }
-    void FaultDetection() { List(kFddGroup, 14); }
+    void Miscellaneous() { List(Group::Miscellaneous, 40); }
+    void FaultDetection() { List(Group::FaultDetection, 14); }
 
     std::vector<RecordItem> items;
 
@@ -159,27 +159,27 @@ private:
         const int fields[] = {1, 2, n, 2 * n};
         for (int pair = 0; pair < 3; ++pair)
             for (int row = 1; row <= 4; ++row)
-                items.push_back({.label = {1, kSummarySection, 1, row, 2 * pair + 1},
-                                 .value = {1, kSummarySection, 1, row, 2 * pair + 2},
+                items.push_back({.label = CellPlace::In(Section::Targets, row, 2 * pair + 1),
+                                 .value = CellPlace::In(Section::Targets, row, 2 * pair + 2),
                                  .spread = fields[summary->pairs[pair][row - 1]],
                                  .oneCell = true});
     }
 
     // marked: so many rows belong to the second circuit.
-    void EachOdu(CellPlace table, int rows, Values values = kSingle, int marked = 0)
+    void EachOdu(Table table, int rows, Values values = kSingle, int marked = 0)
     {
         for (int row = 1; row <= rows; ++row)
-            items.push_back({.label = {table.group, table.section, table.sub, row, 1},
-                             .value = {table.group, table.section, table.sub, row, 2},
+            items.push_back({.label = CellPlace::In(table, row, 1),
+                             .value = CellPlace::In(table, row, 2),
                              .spread = m_system.counts.odu,
                              .mayPair = values == kPairs,
                              .after = row <= marked ? "_S1" : ""});
     }
 
-    void List(int group, int rows)
+    void List(Group group, int rows)
     {
         for (int row = 1; row <= rows; ++row)
-            items.push_back({.label = {group, 1, 1, row, 1}, .value = {group, 1, 1, row, 2}});
+            items.push_back({.label = CellPlace::In(group, row, 1), .value = CellPlace::In(group, row, 2)});
     }
 
     const RecordedSystem& m_system;

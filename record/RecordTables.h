@@ -1,6 +1,7 @@
 #pragma once
 
 #include "proto/ItemCollector.h"
+#include "proto/ItemPlace.h"
 #include "record/RecordedSystem.h"
 
 #include <string>
@@ -24,22 +25,14 @@ extern const RecordTable g_RecordTables[31];
 // Those that a recording of this system has, ODU1 first.
 std::vector<const RecordTable*> TablesOf(const RecordedSystem& system);
 
-// Where the recorded items stand: their groups, and the sections of group 1.
-enum : int { kSpecialGroup = 5, kHruGroup = 7, kMiscGroup = 9, kEcuGroup, kFddGroup };
-enum : int {
-    kSummarySection = 1,
-    kIduSection,
-    kOnOffSection,
-    kActuatorSection,
-    kSensorSection,
-    kStatusSection,
-    kLimitSection = 8
-};
-
 // A cell of the item store.
 struct CellPlace {
     int group = 0, section = 0, sub = 0, row = 0, column = 0;
 
+    static constexpr CellPlace In(Table table, int row, int column)
+    {
+        return {table.group, table.section, table.sub, row, column};
+    }
     const ITEM_VALUE* Find() const { return g_ItemStore.Find(group, section, sub, row, column); }
     const std::string& Text() const; // empty without such a cell
     ItemAddress Address(int kind) const { return {group, section, sub, row * 100 + column, kind}; }
@@ -50,7 +43,7 @@ struct CellPlace {
 enum StatusItem : int { kModeItem = 1, kErrorItem = 3, kProductItem, kFirstVersionItem };
 constexpr CellPlace StatusCell(int item)
 {
-    return {1, kStatusSection, 1, 0, item};
+    return CellPlace::In(Section::Model, 0, item);
 }
 
 // A label, and the fields that stand under its name.

@@ -51,7 +51,7 @@ RecordedSystem ConnectedSystem()
         int entry = 0;
         for (int& address : system.special[kind]) {
             // The decoder's list is ahead of the store, whose columns may be empty or about to move.
-            const CellPlace cell{kSpecialGroup, 1, 1, 2, (unit++)->data};
+            const CellPlace cell = CellPlace::In(Group::SpecialIdu, 2, (unit++)->data);
             address = g_SpecialIduList[kind][++entry];
             if (address == 0)
                 address = std::clamp(ParseInt(cell.Text()), 0, kMost);

@@ -78,7 +78,7 @@ void PostRecordedCaptions(const RecordHeader& header)
     // The decoder has seen no unit: its values would be zeros, and temperatures made of them.
     RepostFromDecoder([&](const ITEM_MSG& item) {
         const CellPlace cell{item.nGroup, item.nSection, item.nSub, item.nCode / 100, item.nCode % 100};
-        if (cell.group == 1 && cell.section == kStatusSection)
+        if (cell.group == 1 && cell.section == int(Section::Model))
             return item.nCode == kProductItem;
         return item.nKind >= kTextKey && groups.contains(cell.group) && !values.contains(cell);
     });

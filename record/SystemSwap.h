@@ -12,8 +12,8 @@ public:
     static SystemDescription Live();
     static SystemDescription Of(const RecordHeader& header);
 
-    void Apply() const;      // all but the display units
-    void ApplyUnits() const; // the engineer may choose others during a playback
+    void Apply() const;            // all but the display units
+    void ApplyUnits() const;       // the engineer may choose others during a playback
     bool OtherSaveOptions() const; // and he may have changed these
 
 private:

@@ -161,6 +161,7 @@ TEST_F(MainView, IndoorUnitControlOnlyWhereTheModelHasIt)
 TEST_F(MainView, RecordingBeginsByItselfAfterTheFirstDataSet)
 {
     Open(53);
+    file = home / "nowhere/Site.csv"; // each attempt ends in a box
     g_Setup.PopUp = 1;
     SendToView(kViewArmRecording, 1);
     g_CycleCount = 7;

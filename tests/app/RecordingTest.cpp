@@ -1,0 +1,317 @@
+#include "app/ModelSelect.h"
+#include "app/UnitConversion.h"
+#include "platform/core/TimeStamp.h"
+#include "proto/LinkState.h"
+#include "record/DataFile.h"
+#include "tests/app/MainWindow.h"
+#include "tests/peer/PeerLine.h"
+
+#include <map>
+
+namespace
+{
+constexpr int kMonitoring = 1502, kOnlyRecordings = 1503;
+
+// The whole program, as the engineer records and plays back with it.
+class Recording : public MainWindow
+{
+protected:
+    void TearDown() override
+    {
+        Quit();
+        MainWindow::TearDown();
+    }
+
+    // With this simulated unit at the port; without one it only views recordings.
+    void Start(const std::string& peer = "", const std::string& more = "")
+    {
+        Quit();
+        ResetState();
+        std::string settings = "[Setup]\nPort=/dev/simulated\nDistributor=Kim, 50%\nInstaller=Lee\nModelName=Roof\n";
+        if (!peer.empty()) {
+            PeerSystem system;
+            ASSERT_EQ(system.Load(JoinPath(SOURCE_DIR, "tests/peer/" + peer + ".peer")), "");
+            settings += "SiteName=Tower " + peer + "\n";
+            for (const auto& [key, value] : system.settings)
+                settings += key + "=" + value + "\n";
+            unit.emplace(system);
+            line.emplace(g_Parser.m_CommPort, *unit);
+        }
+        ReplaceWholeFile(home / "VARO.ini", settings + more);
+        InDialog([&](Window& mode) { Probe::Click(*mode.Child(peer.empty() ? kOnlyRecordings : kMonitoring)); });
+        ASSERT_TRUE(varo.emplace().InitInstance());
+        varo->Frame().Resize(CMainFrame::kPage);
+        if (peer.empty())
+            return;
+        OnFirstReply(*unit, [](Window& model) { Probe::Click(*model.Child(CModelSelect::kOk)); });
+        Advance(25000);
+        ASSERT_TRUE(g_LinkAlive && g_FirstCycleDone);
+    }
+    void Quit()
+    {
+        if (varo)
+            varo->ExitInstance();
+        varo.reset();
+        line.reset();
+    }
+
+    CVAROView& View() { return varo->View(); }
+    CZtCheck& Button() { return dynamic_cast<CZtCheck&>(*View().Child(CVAROView::kRecord)); }
+    static std::string TextOf(Window& parent, int number)
+    {
+        return dynamic_cast<CZtControl&>(*parent.Child(number)).GetText();
+    }
+    // What flag, button, file name and status panel say.
+    std::string Shown()
+    {
+        Application::Pump();
+        return Format("%d%d %d %s|%s", g_bRecording, g_bPlayback, int(Button().GetCheck()),
+                      TextOf(View(), CVAROView::kFileName).c_str(),
+                      TextOf(*View().Children()[1], CStateInfo::kLines + 1).c_str());
+    }
+    template <class Tool>
+    Tool* Find()
+    {
+        for (Window* const window : Probe::PopUps(View()))
+            if (auto* const tool = dynamic_cast<Tool*>(window))
+                return tool;
+        return nullptr;
+    }
+    CDataFile& Player() { return *Find<CDataFile>(); }
+    void Press(int button) { Probe::Click(*Player().Child(button)); }
+
+    void Record(int seconds)
+    {
+        file = home / "Site.csv";
+        Probe::Click(Button());
+        Advance(seconds * 1000);
+        Probe::Click(Button());
+    }
+    void OpenRecording()
+    {
+        file = home / "Site_ODU1.csv";
+        View().OnMenuCommand(0, 1);
+    }
+    int Rows() { return int(std::ranges::count(*ReadWholeFile(home / "Site_ODU1.csv"), '\n')) - 7; }
+
+    // Labels and values of all recorded tables, the latter in the display units.
+    static std::map<std::string, std::string> Cells()
+    {
+        std::map<std::string, std::string> cells;
+        const auto add = [&](int group, int section, int subs, int rows, int columns) {
+            for (int at = 0; at < subs * rows * columns; ++at) {
+                const CellPlace place{group, section, at / columns / rows + 1, at / columns % rows + 1,
+                                      at % columns + 1};
+                const ITEM_VALUE* const cell = place.Find();
+                if (!cell || cell->text.empty())
+                    continue;
+                std::string& text = cells[Format("%d.%d.%d %d,%d", group, section, place.sub, place.row, place.column)];
+                text = cell->text;
+                for (int n = 0; group == 1 && n < cell->nCount; ++n)
+                    text += Format(" %g", cell->value[n]);
+            }
+        };
+        for (const int section : {1, 3, 4, 5, 8})
+            add(1, section, 2, 21, 6);
+        add(1, 2, 1, 64, 19);
+        add(5, 1, 1, 51, 71);
+        add(7, 1, 1, 64, 17);
+        add(11, 1, 1, 14, 2);
+        return cells;
+    }
+    std::string StatusTexts()
+    {
+        std::string all;
+        for (int field = 0; field < 13; ++field)
+            all += TextOf(*View().Children()[1], CStateInfo::kFields + field) + '|';
+        return all;
+    }
+
+    std::optional<Peer> unit;
+    std::optional<PeerLine> line;
+    std::optional<CVARO8> varo;
+};
+
+class RecordingOf : public Recording, public testing::WithParamInterface<const char*>
+{
+};
+} // namespace
+
+TEST_P(RecordingOf, PlaysWithoutAUnit)
+{
+    Start(GetParam(), "[Unit]\nTemp=1\nPress=1\nFlux=1\nCalory=0\n");
+    Record(6);
+    EXPECT_EQ(Rows(), 4);
+    const auto recorded = Cells();
+    const std::string status = StatusTexts();
+    ASSERT_GT(recorded.size(), 200u);
+
+    Start();
+    Probe::Click(Button());
+    EXPECT_EQ(Shown(), "00 0 |");
+    OpenRecording();
+    EXPECT_EQ(Shown(), "01 0 Site_ODU1|" + GetText("TXT_INFO_DATA_LOAD"));
+    Press(CDataFile::kPlay);
+    Advance(10000);
+    auto played = Cells();
+    for (const auto& [cell, text] : recorded)
+        EXPECT_EQ(played[cell], text) << cell;
+    EXPECT_EQ(played.size(), recorded.size());
+    EXPECT_EQ(StatusTexts(), status);
+
+    Press(CDataFile::kClose);
+    EXPECT_EQ(Shown(), "00 0 |");
+    EXPECT_TRUE(Cells().empty());
+    EXPECT_EQ(g_Setup.Temp, 0);
+    EXPECT_TRUE(boxes.empty());
+}
+INSTANTIATE_TEST_SUITE_P(Unit, RecordingOf, testing::Values("52", "53", "59"),
+                         [](const auto& test) { return std::string(test.param); });
+
+TEST_F(Recording, PlaysWhileAnotherModelIsConnected)
+{
+    Start("53");
+    Record(120);
+    Start("59");
+    const std::string status = StatusTexts(), settings = *ReadWholeFile(home / "VARO.ini");
+    const std::size_t cells = Cells().size();
+
+    OpenRecording();
+    const std::size_t requests = unit->m_requests.size();
+    EXPECT_EQ(g_Proto.nModelType, 53);
+    const ITEM_VALUE& air = *g_ItemStore.Find(1, 5, 1, 1, 2);
+    EXPECT_FLOAT_EQ(air.value[0], 35);
+
+    // Other units, while it pauses.
+    View().OpenTool(Tool::UnitConversion);
+    Probe::Click(*Find<CUnitConversion>()->Child(CUnitConversion::kFirstUnit + 1));
+    Probe::Click(*Find<CUnitConversion>()->Child(CUnitConversion::kOk));
+    EXPECT_FLOAT_EQ(air.value[0], 95);
+    View().RefreshModel();
+    EXPECT_FLOAT_EQ(air.value[0], 95);
+
+    Press(CDataFile::kPlay);
+    Press(CDataFile::kFaster);
+    Advance(45000);
+    Probe::KeepPicture(varo->Frame(), "playback-page");
+    Probe::KeepPicture(Player(), "playback-window");
+    EXPECT_EQ(unit->m_requests.size(), requests);
+
+    View().OnMenuCommand(0, 1);
+    EXPECT_FALSE(Find<CDataFile>());
+    Advance(25000);
+    EXPECT_TRUE(g_LinkAlive);
+    EXPECT_EQ(g_Proto.nModelType, 59);
+    EXPECT_EQ(StatusTexts(), status);
+    EXPECT_EQ(Cells().size(), cells);
+    EXPECT_EQ(ReadWholeFile(home / "VARO.ini"), settings);
+    EXPECT_TRUE(unit->m_complaints.empty() && unit->m_commands.empty());
+}
+
+TEST_F(Recording, ThePlayersWindow)
+{
+    Start("59");
+    Record(198); // 100 rows
+    Start();
+    OpenRecording();
+    auto& slider = dynamic_cast<CZtSlider&>(*Player().Child(CDataFile::kSlider));
+    const int begin = ZtStrToTimeStamp(TextOf(Player(), CDataFile::kTime));
+    // Row in the window, row on the pages, speed, button.
+    const auto state = [&] {
+        return Format("%d %d x%s %s", (ZtStrToTimeStamp(TextOf(Player(), CDataFile::kTime)) - begin) / 2 + 1,
+                      (g_ItemStore.GetTimeStamp() - begin) / 2 + 1, TextOf(Player(), CDataFile::kSpeed).c_str(),
+                      TextOf(Player(), CDataFile::kPlay).c_str());
+    };
+    Advance(5000);
+    Press(CDataFile::kSlower);
+    EXPECT_EQ(state(), "1 1 x1 Play");
+    Press(CDataFile::kPlay);
+    Advance(6000);
+    EXPECT_EQ(state(), "3 3 x1 Pause");
+
+    // The ticks wait while the thumb is held.
+    Probe::Press(slider, {27 + 10, 6});
+    Probe::Move(slider, {12 + 10 + 250, 6});
+    Advance(5000);
+    EXPECT_EQ(state(), "51 51 x1 Pause");
+    Probe::Release(slider, {12 + 10 + 250, 6});
+    Advance(4000);
+    EXPECT_EQ(state(), "52 52 x1 Pause");
+
+    for (int n = 0; n < 8; ++n)
+        Press(CDataFile::kFaster);
+    Advance(150);
+    EXPECT_EQ(state(), "62 62 x128 Pause");
+    Advance(1000);
+    EXPECT_EQ(state(), "100 100 x128 Play");
+    EXPECT_EQ(slider.GetPos(), slider.GetMax());
+    Probe::KeepPicture(Player(), "playback-end");
+    Press(CDataFile::kPlay);
+    Advance(30);
+    EXPECT_EQ(state(), "2 2 x128 Pause");
+
+    // From the task bar it can come back.
+    CDataFile& player = Player();
+    Press(CDataFile::kMinimise);
+    Advance(30);
+    EXPECT_TRUE(player.IsShown() && !player.Parent());
+    EXPECT_EQ(g_ItemStore.GetTimeStamp(), begin + 6);
+}
+
+TEST_F(Recording, StartsByItselfAndEndsAfterItsTime)
+{
+    file = home / "Site.csv";
+    Start("53", "[Saving]\nPopUp=1\nTimes=1\nPeriod=8\n");
+    EXPECT_EQ(Shown(), "10 1 Site|Recording");
+    View().TogglePlayback();
+    EXPECT_EQ(Shown(), "10 1 Site|Recording");
+    Advance(120000);
+    EXPECT_EQ(Shown(), "00 0 |");
+    EXPECT_EQ(Rows(), 8);
+    EXPECT_NE(ReadWholeFile(home / "Site_SIDU1.csv").value_or("").find("WHU:,1;"), std::string::npos);
+
+    g_Setup.Times = 999999; // more than a timer counts
+    Probe::Click(Button());
+    Advance(10000);
+    EXPECT_EQ(Shown(), "10 1 Site|Recording");
+}
+
+TEST_F(Recording, FailuresAreToldOnce)
+{
+    Start("59");
+    MakeFolder(home / "stick");
+    file = home / "stick/Site.csv";
+    View().OnMenuCommand(0, 0);
+    EXPECT_EQ(Shown(), "10 1 Site|Recording");
+    std::filesystem::remove_all(home / "stick");
+    Advance(10000);
+    EXPECT_EQ(Shown(), "00 0 |");
+    Probe::Click(Button());
+    EXPECT_EQ(Shown(), "00 0 |");
+    file = ""; // cancelled
+    Probe::Click(Button());
+    ASSERT_EQ(boxes.size(), 2u);
+    EXPECT_TRUE(boxes[0].ends_with(" Saving error!"));
+    EXPECT_EQ(boxes[1], "Site_ODU1 Saving error!");
+
+    // "Site" is no file, but the files that it stands for are.
+    Record(2);
+    std::filesystem::rename(home / "Site_ODU2.csv", home / "SITE_odu2-3.csv");
+    boxes.clear();
+    yes = false;
+    Probe::Click(Button());
+    EXPECT_EQ(Shown(), "00 0 |");
+    EXPECT_EQ(Rows(), 2);
+    ASSERT_EQ(boxes.size(), 1u);
+    for (const char* name : {"Site_ODU1.csv", "Site_IDU1.csv", "SITE_odu2-3.csv"})
+        EXPECT_NE(boxes[0].find(name), std::string::npos) << boxes[0];
+
+    // A recording that is refused does not even interrupt the polling.
+    boxes.clear();
+    const auto cells = Cells();
+    OpenRecording();
+    EXPECT_EQ(Cells(), cells);
+    EXPECT_EQ(Shown(), "00 0 |");
+    EXPECT_EQ(boxes, std::vector<std::string>{"Site_ODU2 Loading error!"});
+    EXPECT_TRUE(g_LinkAlive && !g_bRecordingLoaded);
+}

@@ -1,0 +1,270 @@
+#include "tests/record/Recordings.h"
+
+#include <csignal>
+#include <filesystem>
+#include <random>
+#include <sys/resource.h>
+#include <sys/stat.h>
+
+// ---- From set to set
+
+TEST_F(Recordings, TheNextSetAfter64800Rows)
+{
+    Connect(23, {1, 1, 0});
+    Record(64803);
+    EXPECT_EQ(Names(), "Site_IDU1-2.csv Site_IDU1.csv Site_ODU1-2.csv Site_ODU1.csv Site_ODU2-2.csv Site_ODU2.csv");
+    const auto first = Lines("Site_IDU1.csv"), second = Lines("Site_IDU1-2.csv");
+    ASSERT_EQ(first.size(), 7u + 64800);
+    ASSERT_EQ(second.size(), 7u + 3);
+    EXPECT_TRUE(std::equal(first.begin(), first.begin() + 7, second.begin()));
+    EXPECT_TRUE(second[7].starts_with("64801,21:00:00,"));
+
+    ASSERT_TRUE(player.Open(folder.Path(), "Site"));
+    const int density = int(FileSize(folder / "Site_ODU1.csv") / 1048576 + 1), entries = 64800 / density;
+    ASSERT_EQ(density, 6);
+    EXPECT_EQ(player.GetEntryCount(), entries + 3);
+    for (const int entry : {5000, entries + 1, 1, entries - 1, 0, entries}) {
+        ASSERT_TRUE(player.SeekRow(entry));
+        EXPECT_EQ(player.GetEntry(), entry);
+        ASSERT_TRUE(player.Step());
+        const int row = entry < entries ? 1 + entry * density : 64801 + entry - entries;
+        EXPECT_EQ(kAir.Text() + '/' + kRoom.Text(), Format("%d/%d", row, row));
+    }
+    EXPECT_FALSE(player.SeekRow(entries + 3));
+
+    ASSERT_TRUE(player.SeekRow(entries - 1));
+    EXPECT_TRUE(Play().ends_with("64799/64799 64800/64800 64801/64801 64802/64802 64803/64803"));
+    EXPECT_TRUE(player.IsEnded() && !player.HasError());
+    ASSERT_TRUE(player.Rewind() && player.Step());
+    EXPECT_EQ(kAir.Text(), "1");
+
+    player.Close();
+    ASSERT_TRUE(player.Open(folder.Path(), "site", 2));
+    EXPECT_EQ(Play(), "64801/64801 64802/64802 64803/64803");
+
+    // The second set is left over when the name is used again.
+    player.Close();
+    Record(2);
+    ASSERT_TRUE(player.Open(folder.Path(), "Site"));
+    EXPECT_EQ(Play(), "1/1 2/2");
+}
+
+TEST_F(Recordings, UnitsThatShowUpLateBeginANewSet)
+{
+    Connect(52, {1, 8, 1});
+    ASSERT_TRUE(recorder.BeginRecording(folder.Path(), "Site"));
+    Put(kAir, "1");
+    ASSERT_TRUE(recorder.WriteRow());
+    g_System.SpecialIduCount[kWHU] = 1;
+    g_SpecialIduList[kWHU][1] = 4;
+    bExistNEWHRU = 1;
+    Put(kAir, "2");
+    Put({5, 1, 1, 3, 2}, "45");
+    ASSERT_TRUE(recorder.WriteRow() && recorder.WriteRow() && recorder.CloseFiles());
+    EXPECT_TRUE(Lines("Site_SIDU1-2.csv").at(7).starts_with("2,09:00:00,,,,,45,"));
+
+    int changes = 0;
+    player.onOtherSystem = [&] { ++changes; };
+    ASSERT_TRUE(player.Open(folder.Path(), "Site"));
+    EXPECT_FALSE(player.Header().system.newHru);
+    EXPECT_EQ(Play(), "1/ 2/ 2/");
+    EXPECT_EQ(changes, 1);
+    EXPECT_EQ(player.Header().system.special[kWHU], std::vector{4});
+
+    RemoveFile(folder / "Site_HR1-2.csv");
+    ASSERT_TRUE(player.Rewind());
+    EXPECT_EQ(Play(), "1/");
+    EXPECT_EQ(player.ErrorFile(), "Site_HR1-2");
+}
+
+// ---- When writing fails
+
+TEST_F(Recordings, AKilledProgramLosesTheLastRowAtMost)
+{
+    Connect(23, {1, 1, 0});
+    EXPECT_EXIT(
+        {
+            recorder.BeginRecording(folder.Path(), "Site");
+            for (const char* value : {"1", "2", "3"}) {
+                Put(kAir, value);
+                Put(kRoom, value);
+                recorder.WriteRow();
+            }
+            raise(SIGKILL);
+        },
+        testing::KilledBySignal(SIGKILL), "");
+    ASSERT_TRUE(player.Open(folder.Path(), "Site"));
+    EXPECT_EQ(Play(), "1/1 2/2 3/3");
+
+    // In the middle of the last line, where its values are cut.
+    const std::string whole = Bytes("Site_ODU1.csv");
+    for (const std::size_t missing : {1, 2, 30, 80}) {
+        player.Close();
+        Write("Site_ODU1.csv", whole.substr(0, whole.size() - missing));
+        ASSERT_TRUE(player.Open(folder.Path(), "Site"));
+        EXPECT_EQ(Play(), "1/1 2/2") << missing;
+    }
+}
+
+TEST_F(Recordings, AFullDiskEndsTheRecordingAndLeavesItsRows)
+{
+    Connect(23, {1, 1, 0});
+    Put(kAir, "5");
+    Put(kRoom, "6");
+    ASSERT_TRUE(recorder.BeginRecording(folder.Path(), "Site") && recorder.WriteRow() && recorder.WriteRow());
+    rlimit before;
+    getrlimit(RLIMIT_FSIZE, &before);
+    const rlimit full{rlim_t(FileSize(folder / "Site_ODU1.csv") + 40), before.rlim_max};
+    const auto handler = signal(SIGXFSZ, SIG_IGN);
+    setrlimit(RLIMIT_FSIZE, &full);
+    const bool written = recorder.WriteRow();
+    setrlimit(RLIMIT_FSIZE, &before);
+    signal(SIGXFSZ, handler);
+
+    EXPECT_FALSE(written || recorder.IsRecording() || recorder.WriteRow());
+    EXPECT_TRUE(recorder.HasError());
+    ASSERT_TRUE(player.Open(folder.Path(), "Site"));
+    EXPECT_EQ(Play(), "5/6 5/6");
+}
+
+TEST_F(Recordings, AFolderThatIsMissing)
+{
+    Connect(23, {1, 1, 0});
+    EXPECT_FALSE(recorder.BeginRecording(folder / "stick", "Site"));
+    EXPECT_EQ(recorder.ErrorFile(), "Site_ODU1");
+    MakeFolder(folder / "stick");
+    ASSERT_TRUE(recorder.BeginRecording(folder / "stick", "Site") && recorder.WriteRow());
+    EXPECT_FALSE(recorder.HasError());
+    std::filesystem::remove_all(folder / "stick");
+    EXPECT_FALSE(recorder.WriteRow() || recorder.IsRecording());
+}
+
+// ---- Files from outside
+
+TEST_F(Recordings, HeadersThatAreRefused)
+{
+    const struct {
+        const char *table, *what, *by;
+    } kCases[] = {
+        {"ODU1", "1Unit", "5Unit"},
+        {"ODU1", "1Unit", "0Unit"},
+        {"ODU1", "1Unit", "2Unit"}, // not what the columns are
+        {"ODU1", "IDU NUM:,12", "IDU NUM:,0"},
+        {"ODU1", "IDU NUM:,12", "IDU NUM:,65"},
+        {"ODU1", "IDU NUM:,12", "IDU NUM:,99999999999"},
+        {"ODU1", "Hrunit NUM:,0", "Hrunit NUM:,65"},
+        {"ODU1", "Hrunit NUM:,0", "Hrunit NUM:,-1"},
+        {"ODU1", "DXC:,0", "DXC:,-1"},
+        {"ODU1", "DXC:,0", "DXC:,2;1"},
+        {"ODU1", "DXC:,0", "DXC:,1;65"},
+        {"ODU1", "DXC:,0", "DXC:,1;-1"},
+        {"ODU1", "SHOWCASE:,", ""},
+        {"ODU1", "Aeris 5", "Aeris 500"},
+        {"ODU1", "siter,time", "number,time"},
+        {"ODU2", "09:00:00, 2026", "08:00:00, 2026"}, // of another recording
+        {"IDU2", "IDU NUM:,12", "IDU NUM:,11"},
+        {"IDU2", "Zazer", "\n\n\n\n\n\n\n\n\n\n\n\n\n\n\n\n\n\n\n\n\n\n\n\n\n\n\n\n\n\n\n\n"},
+    };
+    Connect(53, {1, 12, 0});
+    Record(2);
+    const auto refused = [&](const std::string& name) {
+        return !player.Open(folder.Path(), "Site") && player.ErrorFile() == name && !g_bRecordingLoaded;
+    };
+    for (const auto& c : kCases) {
+        const std::string name = Format("Site_%s", c.table), good = Bytes(name + ".csv");
+        Change(name + ".csv", c.what, c.by);
+        EXPECT_TRUE(refused(name)) << c.by;
+        player.Close();
+        Write(name + ".csv", good);
+    }
+
+    const std::string good = Bytes("Site_ODU1.csv");
+    std::string many = ":,33";
+    for (int n = 1; n <= 33; ++n)
+        many += ";1";
+    Change("Site_ODU1.csv", "DXC:,0,FAU:,0", "DXC" + many + ",FAU" + many);
+    EXPECT_TRUE(refused("Site_ODU1"));
+    Write("Site_ODU1.csv", good);
+
+    RemoveFile(folder / "Site_FDD.csv"); // may be missing
+    ASSERT_TRUE(player.Open(folder.Path(), "Site"));
+    EXPECT_EQ(Play(), "1/1 2/2");
+    player.Close();
+    RemoveFile(folder / "Site_IDU2.csv");
+    EXPECT_TRUE(refused("Site_IDU2"));
+    mkfifo((folder / "Site_IDU2.csv").c_str(), 0600);
+    EXPECT_TRUE(refused("Site_IDU2"));
+}
+
+TEST_F(Recordings, RowsPlayAsFarAsTheyAreGood)
+{
+    const struct {
+        const char *table, *what;
+        std::string by;
+        const char* seen;
+    } kCases[] = {
+        {"IDU1", "\n2,09", "\nx,09", "1/1 2/ 3/3"},
+        {"ODU1", "\n2,09", "\nx,09", "1/1 3/3"},
+        {"IDU1", "\n2,09:00:02,", "\n2,09:00:02", "1/1 2/ 3/3"}, // a field too few
+        {"ODU1", "\n2,09", std::string("\n2,\0", 4), "1/1 3/3"},
+        {"ODU1", "\n2,09", '\n' + std::string(20000, '\xFF') + "\n2,09", "1/1 2/2 3/3"},
+        {"ODU1", "\n3,09", "\n4294967295,09", "1/1 2/2 3/"},
+        {"ODU1", "\n3,09", "\n99999999999999999999,09", "1/1 2/2"},
+        {"IDU1", "\r\n", ",,,\n", "1/1 2/2 3/3"}, // saved by a spreadsheet
+    };
+    Connect(23, {1, 1, 0});
+    Record(3);
+    for (const auto& c : kCases) {
+        const std::string name = Format("Site_%s.csv", c.table), good = Bytes(name);
+        Change(name, c.what, c.by);
+        ASSERT_TRUE(player.Open(folder.Path(), "Site"));
+        EXPECT_EQ(Play(), c.seen) << c.what;
+        player.Close();
+        Write(name, good);
+    }
+
+    // Far more than could be read in the time of a test.
+    std::filesystem::resize_file(folder / "Site_ODU1.csv", std::uintmax_t(1) << 38);
+    ASSERT_TRUE(player.Open(folder.Path(), "Site"));
+    EXPECT_EQ(Play(), "1/1 2/2 3/3");
+}
+
+TEST_F(Recordings, AValueOfAnotherTimeDoesNotStay)
+{
+    Connect(23, {1, 1, 0});
+    ASSERT_TRUE(recorder.BeginRecording(folder.Path(), "Site") && recorder.WriteRow());
+    Put(kAir, "35");
+    ASSERT_TRUE(recorder.WriteRow() && recorder.CloseFiles());
+    ASSERT_TRUE(player.Open(folder.Path(), "Site") && player.Step());
+    EXPECT_EQ(kAir.Text(), "");
+    EXPECT_EQ(kRoom.Find()->nCount, 0); // an empty field is no item
+}
+
+TEST_F(Recordings, RandomAndCutBytes)
+{
+    Connect(52, {2, 2, 1});
+    g_System.SpecialIduCount[kDXC] = 1;
+    Record(4);
+    const std::vector<std::string> names = ListFolder(folder.Path());
+    std::mt19937 random(11);
+    int played = 0;
+    for (int round = 0; round < 400; ++round) {
+        const std::string name = round % 2 ? "Site_ODU1.csv" : names[random() % names.size()], good = Bytes(name);
+        std::string bytes = good;
+        for (int n = 0; n < 3; ++n)
+            bytes[random() % bytes.size()] = random() % 2 ? char(random()) : ",\n;9/\""[random() % 6];
+        Write(name, round % 5 ? bytes : bytes.substr(0, random() % bytes.size()));
+        if (player.Open(folder.Path(), "Site")) {
+            player.SeekRow(int(random() % 2));
+            int steps = 0;
+            while (player.Step())
+                ASSERT_LE(++steps, 8);
+            ++played;
+        } else {
+            EXPECT_TRUE(player.HasError());
+        }
+        player.Close();
+        Write(name, good);
+    }
+    EXPECT_GT(played, 50);
+}
