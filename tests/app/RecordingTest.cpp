@@ -59,7 +59,10 @@ protected:
     CZtCheck& Button() { return dynamic_cast<CZtCheck&>(*View().Child(CVAROView::kRecord)); }
     static std::string TextOf(Window& parent, int number)
     {
-        return dynamic_cast<CZtControl&>(*parent.Child(number)).GetText();
+        for (Window* const child : parent.Children())
+            if (auto* const control = dynamic_cast<CZtControl*>(child); control && child->Number() == number)
+                return control->GetText();
+        return "no such control";
     }
     // What flag, button, file name and status panel say.
     std::string Shown()
