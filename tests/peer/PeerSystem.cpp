@@ -123,6 +123,11 @@ std::string PeerSystem::Read(std::string_view text)
             frames = &answer->turns.emplace_back();
         } else if (word == "send" && frames && ReadPeerBytes(rest, bytes) && !bytes.empty()) {
             frames->push_back(bytes);
+        } else if (word == "also" && frames && ReadPeerBytes(rest, bytes)) {
+            const auto other = std::ranges::find(answers, bytes, &Answer::head);
+            if (other == answers.end() || &other->turns.back() == frames)
+                return wrong();
+            frames->insert(frames->end(), other->turns.back().begin(), other->turns.back().end());
         } else {
             return wrong();
         }
