@@ -29,6 +29,8 @@ protected:
 TEST_P(EverySystem, SurvivesABadLine)
 {
     Connect(GetParam());
+    if (!MakeController(g_Proto.nModelType))
+        GTEST_SKIP() << "no controller";
     if (!g_Setup.bIduLink) // on the indoor-unit line a poll that comes late cannot be answered
         peer->UseBlocks(62);
     ASSERT_TRUE(Until(300'000, [] { return g_FirstCycleDone == 1; }));

@@ -10,6 +10,7 @@
 #include "proto/SystemState.h"
 #include "res/Colours.h"
 #include "res/Pictures.h"
+#include "tests/support/CutTexts.h"
 #include "tests/support/SampleSystem.h"
 #include "tests/support/WindowTest.h"
 
@@ -429,25 +430,6 @@ TEST_F(TrendGraph, ShowsTheIndoorUnitThatIsClicked)
 }
 
 // ---- Pages full of values, for people to look at; no text may be cut.
-
-int CountCutTexts(Window& window)
-{
-    int count = 0;
-    for (Window* child : window.Children()) {
-        count += CountCutTexts(*child);
-        auto* label = dynamic_cast<CUxLabel*>(child);
-        if (!label || !label->IsShown())
-            continue;
-        const int weight = label->GetState() == kAlert ? 700 : kCellFont.weight;
-        const Size text = MeasureText(label->GetText(), {kCellFont.face, kCellFont.points, weight});
-        if (text.width > label->Place().Width() - 4 || text.height > label->Place().Height() + 6) {
-            ADD_FAILURE() << "\"" << label->GetText() << "\" needs " << text.width << "x" << text.height << " in "
-                          << label->Place().Width() << "x" << label->Place().Height();
-            ++count;
-        }
-    }
-    return count;
-}
 
 TEST_F(MonitoringPage, FullPages)
 {

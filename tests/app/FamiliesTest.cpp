@@ -1,0 +1,101 @@
+#include "tests/app/MainWindow.h"
+
+#include "decoders/odu/Decoders.h"
+#include "monitor/Monitoring.h"
+#include "tests/support/CutTexts.h"
+
+// The pages of a machine at work, from its page file straight into its decoder: every item finds its place in the
+// windows and every text fits. The pictures are for people to look at.
+namespace
+{
+class Families : public MainWindow, public testing::WithParamInterface<const char*>
+{
+protected:
+    void TakeItems()
+    {
+        std::vector<ITEM_MSG> items;
+        for (ITEM_MSG item; g_ItemQueue.Pop(item);)
+            items.push_back(item);
+        for (const ITEM_MSG& i : items) {
+            g_ItemQueue.ResetStored();
+            g_ItemQueue.Post({i.nGroup, i.nSection, i.nSub, i.nCode, i.nKind, i.nUnit, i.nFlag}, i.text);
+            g_ItemQueue.Notify();
+            const bool hasWindow = i.nGroup != 10 && i.nGroup != 14;
+            EXPECT_TRUE(i.Good() && (!hasWindow || g_ItemQueue.GetStored() == 1))
+                << i.nGroup << '.' << i.nSection << '.' << i.nSub << ' ' << i.nCode << " \"" << i.text << '"';
+        }
+    }
+
+    static void Hand(Decoder& decoder, const PeerBytes& page)
+    {
+        std::vector<std::uint8_t> bytes;
+        for (const PeerByte& byte : page)
+            bytes.push_back(std::uint8_t(byte.value));
+        bytes.resize(bytes.size() + 2); // the check
+        const FrameBytes b(bytes);
+        if (g_Setup.bIduLink) {
+            const int number = b[0] == 'X' ? b[1] - 1 : 120 + b[0];
+            decoder.DecodePage(b, number);
+            decoder.SetParser(b, number);
+        } else {
+            decoder.DecodeCommandPage(b, b[2], b[3] - 100);
+            decoder.SetParser(b, b[2], b[3] - 100);
+        }
+    }
+};
+
+TEST_P(Families, ShowAMachineAtWork)
+{
+    PeerSystem system;
+    ASSERT_EQ(system.Load(JoinPath(SOURCE_DIR, std::string("tests/peer/") + GetParam() + ".peer")), "");
+    const int type = ParseInt(GetParam());
+    ASSERT_EQ(FindModelType(system.settings["Model1"], system.settings["Model2"]), type);
+    g_Setup.Ref = system.settings["Ref"];
+    g_Setup.bIduLink = system.settings["Connect"] == "IDU";
+    Open(type, {ParseInt(system.settings["UnitOfODU"]), ParseInt(system.settings["UnitOfIDU"]), 0});
+
+    const std::unique_ptr<Decoder> decoder = MakeDecoder(type);
+    constexpr int kVersions = 0x0B, kAllData = 0x0C;
+    for (int round = 0; round < 2; ++round) // the first one posts some tables before all their pages have come
+        for (const PeerSystem::Answer& answer : system.answers) {
+            if (!answer.head.empty() && answer.head[2].value != kVersions && answer.head[2].value != kAllData)
+                continue;
+            for (const PeerBytes& page : answer.turns[0])
+                Hand(*decoder, page);
+            TakeItems();
+        }
+    EXPECT_EQ(g_Proto.nModelType, type);
+
+    const std::string name = std::string("family-") + GetParam();
+    auto look = [](Window& window, const std::string& picture) {
+        Application::Pump();
+        EXPECT_EQ(CountCutTexts(window), 0) << picture;
+        Probe::KeepPicture(window, picture);
+    };
+    look(view, name);
+    for (Window* child : view.Children())
+        if (dynamic_cast<CMonitoring*>(child) && g_System.UnitOfODU > 1) {
+            for (Point secondTab : {Point{700, 15}, {1000, 15}, {1000, 215}, {700, 285}})
+                Probe::Click(*child, secondTab);
+            look(view, name + "-2");
+        }
+    for (Tool tool : {Tool::Emergency, Tool::MiscInfo}) {
+        if (tool == Tool::MiscInfo && !CurrentModel().Has(Feature::Engine))
+            continue;
+        view.OpenTool(tool);
+        for (Window* window : Probe::PopUps(view))
+            if (window->IsShown())
+                look(*window, name + (tool == Tool::Emergency ? "-emergency" : "-engine"));
+        view.OpenTool(tool);
+    }
+}
+
+INSTANTIATE_TEST_SUITE_P(Files, Families,
+                         testing::Values("31", "31-line", "51", "51-line", "55", "61", "62", "63", "63-line", "64",
+                                         "64-line", "70"),
+                         [](const auto& file) {
+                             std::string name = file.param;
+                             ReplaceAll(name, "-", "_");
+                             return name;
+                         });
+} // namespace
