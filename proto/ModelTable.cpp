@@ -311,6 +311,14 @@ constexpr bool IsOffered(Where where, bool korean)
 }
 } // namespace
 
+bool ModelType::ShowsOutdoorValues() const
+{
+    using enum ProtocolKind;
+    constexpr ProtocolKind kEarlier[] = {Vanta2, Pixo,   Orbel3, Orbel4, Unitary, Vanta3,  Kadri3,
+                                         Vanta4, Kadri4, SKadri, Pixo4,  VIZ2,    SingleP, SingleT};
+    return std::ranges::find(kEarlier, protocol.kind) == std::end(kEarlier);
+}
+
 const ModelType& GetModelType(int type)
 {
     return type >= 0 && type < int(std::size(kTypes)) ? kTypes[type] : kNoModel;

@@ -154,6 +154,8 @@ struct ModelType {
     {
         return (std::uint32_t(features | protocol.features) & std::uint32_t(any)) != 0;
     }
+    // Of the earlier series it is not known where the outdoor unit puts its values: they stay empty.
+    bool ShowsOutdoorValues() const;
     // Readings of pressures and temperatures; else they have 8 bits.
     constexpr bool HasTenBitReadings() const { return protocol.framing == Framing::Crc16; }
     // Speed of the outdoor-unit link.

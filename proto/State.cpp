@@ -47,7 +47,7 @@ void ResetState()
     g_ItrPath.clear();
     g_ProductInfoRead = g_ProductInfoPage = g_ItrAfterProductInfo = g_ModelInfoPending = 0;
     g_ModelInfoPath.clear();
-    g_IduOpTimeRead = g_IduOpTimeIndex = g_IduOpTimeCount = 0;
+    g_IduOpTimeRead = g_IduOpTimeIndex = g_IduSerialIndex = g_IduOpTimeCount = 0;
     ClearReportedTexts();
 
     g_DataFilePath.clear();

@@ -8,6 +8,8 @@ bool AnyTransfer()
 void ClearReportedTexts()
 {
     g_ItrText = {};
+    g_OduCapacity = 0;
+    g_MainSwVersion = g_EepromSwVersion = {};
     g_OduModelText = g_OduSerialText = g_OduVersion = {};
     g_IduModelText = g_IduSerialText = {};
 }

@@ -24,11 +24,15 @@ inline int g_ModelInfoPending = 0; // the list of models and serial numbers is w
 inline std::string g_ModelInfoPath;
 inline int g_IduOpTimeRead = 0;
 inline int g_IduOpTimeIndex = 0; // decoder: indoor unit asked for next
+inline int g_IduSerialIndex = 0; // decoder: indoor unit whose serial number is asked for next
 inline int g_IduOpTimeCount = 0; // decoder: indoor units that the outdoor unit reports
 
 // Product texts; decoders. Unit n stands at n - 1. Emptied when the model objects are made anew.
 inline std::array<std::string, 4> g_OduModelText, g_OduSerialText, g_OduVersion;
 inline std::array<std::string, 64> g_IduModelText, g_IduSerialText;
+// PrtcPixo4, for its report.
+inline int g_OduCapacity = 0;
+inline std::string g_MainSwVersion, g_EepromSwVersion;
 
 // A black box, a report or information about the units is being read.
 bool AnyTransfer();

@@ -396,6 +396,10 @@ void IduDecoder::PostTemperatures(int n, const Cell& airCell, float air, float i
     PostColumn(n, kPipeInColumn, kTemperature, F2(in));
     PostColumn(n, kPipeOutColumn, kTemperature, F2(out));
     const int mode = UnitsHaveModes() ? m_Row[n].mode & 3 : g_OduStatus[0].nMode;
+    if (!CurrentModel().ShowsOutdoorValues() && !(UnitsHaveModes() && mode == 1)) {
+        PostColumn(n, kGapColumn, kNumber, {}); // it would need the mode or the pressure of the outdoor unit
+        return;
+    }
     const float bubble = g_OduStatus[0].fCondensing - g_OduStatus[0].fHighGlide;
     PostColumn(n, kGapColumn, kDifference, mode == 1 ? F2(out - in) : mode == 2 ? F2(bubble - in) : D(0), kKelvin.flag);
 }

@@ -1,7 +1,16 @@
 #include "decoders/odu/Decoders.h"
 
+#include "decoders/odu/PrtcEarlier.h"
+#include "decoders/odu/PrtcGHP2.h"
 #include "decoders/odu/PrtcGHP3.h"
 #include "decoders/odu/PrtcGen5.h"
+#include "decoders/odu/PrtcJorin.h"
+#include "decoders/odu/PrtcJorin2.h"
+#include "decoders/odu/PrtcMchiller.h"
+#include "decoders/odu/PrtcMchillerVanta.h"
+#include "decoders/odu/PrtcMchillerWater.h"
+#include "decoders/odu/PrtcNerit2.h"
+#include "decoders/odu/PrtcNerit4.h"
 #include "decoders/odu/PrtcNerit4A.h"
 #include "decoders/odu/PrtcQTCPixo.h"
 #include "decoders/odu/PrtcQTCShell2.h"
@@ -41,7 +50,30 @@ std::unique_ptr<Decoder> MakeDecoder(int modelType)
         return std::make_unique<PrtcSystemBoiler>();
     case GHP3:
         return std::make_unique<PrtcGHP3>();
+    case Nerit2:
+        return std::make_unique<PrtcNerit2>(PrtcNerit2::kPrtcNerit2);
+    case NeritPixo:
+        return std::make_unique<PrtcNerit2>(PrtcNerit2::kPrtcNeritPixo);
+    case Nerit2Kadri:
+        return std::make_unique<PrtcNerit2>(PrtcNerit2::kPrtcNerit2Kadri);
+    case Mchiller:
+        return std::make_unique<PrtcMchiller>();
+    case Jorin:
+        return std::make_unique<PrtcJorin>();
+    case Nerit4:
+        return std::make_unique<PrtcNerit4>(PrtcNerit4::kPrtcNerit4);
+    case Nerit4Kadri:
+        return std::make_unique<PrtcNerit4>(PrtcNerit4::kPrtcNerit4Kadri);
+    case GHP2:
+        return std::make_unique<PrtcGHP2>();
+    case MchillerVanta:
+        return std::make_unique<PrtcMchillerVanta>(modelType);
+    case MchillerWater:
+        return std::make_unique<PrtcMchillerWater>();
+    case Jorin2:
+        return std::make_unique<PrtcJorin2>(modelType);
     default:
-        return nullptr;
+        const PrtcEarlier::Class* earlier = PrtcEarlier::ClassOf(modelType);
+        return earlier ? std::make_unique<PrtcEarlier>(*earlier, modelType) : nullptr;
     }
 }

@@ -145,12 +145,8 @@ void Drives::DecodeLineInverters(FrameBytes b)
 Limits Drives::AnyLimit() const
 {
     Limits any;
-    for (const Limits& l : {inverter[0].limits, inverter[1].limits, fan[0].limits, fan[1].limits}) {
-        any.overload |= l.overload;
-        any.current |= l.current;
-        any.temperature |= l.temperature;
-        any.voltage |= l.voltage;
-    }
+    for (const Limits& l : {inverter[0].limits, inverter[1].limits, fan[0].limits, fan[1].limits})
+        any |= l;
     return any;
 }
 

@@ -35,6 +35,9 @@
 // Page 110 of the 14-byte link is the Gen IV frame two bytes earlier, with the address in byte 3. Page 111 is the Gen V
 // frame with the address in byte 3.
 //
+// A page of the 13-byte link holds one or two blocks of 8 bytes: the address, then bytes 6 to 12 of the Gen II frame.
+// Those outdoor units know no Gen V, and take 6 bits for the indoor unit in a Gen II frame of the indoor-unit line.
+//
 // Indoor-unit line; addresses of indoor units are the low 7 bits
 //    0      address
 //    1      7 Gen V, else 6 Gen IV, else Gen II
@@ -194,6 +197,11 @@ Cell List(const Column& c)
     return {std::move(text)};
 }
 
+Cell Name(const Column& c)
+{
+    return {GetText("TXT_HRU_NUMBER") + std::to_string(c.number)};
+}
+
 Cell Kind(const Column& c)
 {
     constexpr const char* kNames[] = {"Gen II", "Gen IV", "Gen V"};
@@ -222,7 +230,7 @@ Cell Nothing(const Column&)
 
 // clang-format off
 constexpr Row<Column> kRows[] = {
-    {kEvery,  nullptr,                                   kBare.As(kText),    [](const Column& c) { return Cell{GetText("TXT_HRU_NUMBER") + std::to_string(c.number)}; }},
+    {kEvery,  nullptr,                                   kText,              Name},
     {kNot4,   "TXT_HRU_TYPE",                            kText,              Kind},
     {kNot4,   "TXT_HRU_VERSION",                         kText,              Dash},
     {kEvery,  "TXT_HRU_PIPE1_STATE",                     kText,              State<0>},
@@ -270,12 +278,59 @@ constexpr Row<Column> kRows[] = {
     {kEvery,  "TXT_HRU_PIPE_SEARCH_END",                 kText.As(kDecimal), Search},
     {kEvery,  "TXT_HRU_PIPE_SEARCH_ENABLE",              kText.As(kDecimal), MainOrSub},
 };
+
+enum : unsigned { kOwnLink = 1, kOnLine = 2, kEither = 3 };
+
+template <int Pipe, int First>
+Cell LastList(const Column& c)
+{
+    return c.h.listPipe == Pipe ? List<Pipe, First>(c) : None();
+}
+
+// Behind an outdoor unit of generation 2.
+constexpr Row<Column> kOldestRows[] = {
+    {kEither,  nullptr,                          kText,              Name},
+    {kEither,  "TXT_HRU_PIPE1_STATE",            kText,              State<0>},
+    {kEither,  "TXT_HRU_PIPE2_STATE",            kText,              State<1>},
+    {kEither,  "TXT_HRU_PIPE3_STATE",            kText,              State<2>},
+    {kEither,  "TXT_HRU_PIPE4_STATE",            kText.As(kDecimal), [](const Column& c) { return Cell{GetModeName(c.h.pipeState[3])}; }},
+    {kEither,  "TXT_HRU_EEV",                    kPulses,            [](const Column& c) { return D(c.h.subcoolEev); }},
+    {kEither,  "TXT_HRU_LIQUID_PIPE_TEMP",       kCelsius,           [](const Column& c) { return Temperature(c.h.liquidPipe); }},
+    {kEither,  "TXT_HRU_PIPE_IN_TEMP",           kCelsius,           [](const Column& c) { return Temperature(c.h.pipeIn); }},
+    {kEither,  "TXT_HRU_PIPE_OUT_TEMP",          kCelsius,           [](const Column& c) { return Temperature(c.h.pipeOut); }},
+    {kEither,  "TXT_IDU_ADDITIONAL_INFORMATION", kWhole,             nullptr},
+    {kEither,  "TXT_HRU_SEARCHED_IDU",           kWhole,             [](const Column& c) { return D(c.h.searchedIdu); }},
+    {kEither,  "TXT_HRU_SET_IDU",                kWhole,             [](const Column& c) { return D(c.h.setIdu); }},
+    {kOnLine,  "TXT_HRU_PIPE_CONNECT_IDU1",      kWhole,             LastList<0, 0>},
+    {kOnLine,  "TXT_HRU_PIPE_CONNECT_IDU1",      kWhole,             LastList<0, 4>},
+    {kOnLine,  "TXT_HRU_PIPE_CONNECT_IDU2",      kWhole,             LastList<1, 0>},
+    {kOnLine,  "TXT_HRU_PIPE_CONNECT_IDU2",      kWhole,             LastList<1, 4>},
+    {kOnLine,  "TXT_HRU_PIPE_CONNECT_IDU3",      kWhole,             LastList<2, 0>},
+    {kOnLine,  "TXT_HRU_PIPE_CONNECT_IDU3",      kWhole,             LastList<2, 4>},
+    {kOnLine,  "TXT_HRU_PIPE_CONNECT_IDU4",      kWhole,             LastList<3, 0>},
+    {kOnLine,  "TXT_HRU_PIPE_CONNECT_IDU4",      kWhole,             LastList<3, 4>},
+    {kEither,  "TXT_HRU_PIPE_SEARCH_END",        kText.As(kDecimal), Search},
+    {kOwnLink, "TXT_HRU_PIPE_SEARCH_ENABLE",     kText.As(kDecimal), [](const Column& c) { return c.h.searchEnable ? MainOrSub(c) : None(); }},
+    {kOnLine,  "TXT_HRU_PIPE_SEARCH_ENABLE",     kText.As(kDecimal), MainOrSub},
+};
 // clang-format on
+
+std::span<const Row<Column>> RowsOf(int generation)
+{
+    if (generation == 2)
+        return kOldestRows;
+    return kRows;
+}
 } // namespace
 
 HeatRecovery::HeatRecovery(int generation) : m_generation(generation)
 {
     m_shownKind.fill(-1);
+}
+
+int HeatRecovery::NumberAt(int address)
+{
+    return address > kFirstAddress && address <= kFirstAddress + kUnits ? address - kFirstAddress : 0;
 }
 
 HRU_INFO* HeatRecovery::Find(int number)
@@ -318,24 +373,32 @@ void HeatRecovery::DecodePage111(FrameBytes b)
     }
 }
 
+void HeatRecovery::DecodeBlock(FrameBytes b)
+{
+    if (HRU_INFO* h = Find(b[0] - kFirstAddress))
+        SetOlder(*h, b.From(1));
+}
+
 void HeatRecovery::DecodeLineFrame(FrameBytes b)
 {
     HRU_INFO* found = Find(b[0] - kFirstAddress);
     if (!found)
         return;
     HRU_INFO& h = *found;
-    h.kind = b.bit(1, 7) ? kGen5 : b.bit(1, 6) ? kGen4 : 0;
+    const bool oldest = m_generation == 2;
+    h.kind = b.bit(1, 7) && !oldest ? kGen5 : b.bit(1, 6) ? kGen4 : 0;
     if (h.kind == 0) {
         SetTemperatures(h, b, 3);
         SetSearch(h, b[11]);
         h.searchedIdu = b.bits(11, 0, 4);
         for (int pipe = 0; pipe < 4; ++pipe) {
             h.pipeState[pipe] = b.bits(12 + pipe, 6, 2);
-            h.idu[0][pipe] = b.bits(12 + pipe, 0, 7);
+            h.idu[0][pipe] = b.bits(12 + pipe, 0, oldest ? 6 : 7);
         }
         h.setIdu = b.bits(16, 0, 5);
     } else if (h.kind == kGen4) {
-        std::array<int, 8>& list = h.idu[b.bits(1, 0, 2)];
+        h.listPipe = b.bits(1, 0, 2);
+        std::array<int, 8>& list = h.idu[h.listPipe];
         for (int i = 0; i < 8; ++i)
             list[i] = b.bits(i < 6 ? 2 + i : 10 + i, 0, 7);
         SetFour(h.pipeState, 0, b[8]);
@@ -429,6 +492,8 @@ void HeatRecovery::SetHruAttributeData(const CVFrameParser& packet)
 
 unsigned HeatRecovery::Layout() const
 {
+    if (m_generation == 2)
+        return g_Setup.bIduLink ? kOnLine : kOwnLink;
     if (m_generation == 4)
         return bExistNEWHRU ? kLong4 : kShort4;
     return bExistNEWHRU ? kLong5 : kShort5;
@@ -436,14 +501,14 @@ unsigned HeatRecovery::Layout() const
 
 void HeatRecovery::SetHRUMultiLang() const
 {
-    PostLabels(kHru, kRows, Layout());
+    PostLabels(kHru, RowsOf(m_generation), Layout());
 }
 
 void HeatRecovery::PostColumn(int n) const
 {
     const HRU_INFO& h = m_unit[n];
     if (h.address || g_bPlayback) {
-        PostValues(kHru, kRows, Layout(), n + 1, Column{h, g_bPlayback ? n : h.address});
+        PostValues(kHru, RowsOf(m_generation), Layout(), n + 1, Column{h, g_bPlayback ? n : h.address});
         return;
     }
     for (int row = 1; row <= (bExistNEWHRU ? kLongColumn : kShortColumn); ++row)
@@ -456,7 +521,7 @@ void HeatRecovery::SetHruSection(int n)
     if (n < 1 || n > count)
         return;
     m_shownKind[n] = m_unit[n].kind;
-    if (!g_bRecordingLoaded) {
+    if (!g_bRecordingLoaded && m_generation != 2) {
         // As long as a unit has not been shown, nobody knows whether it is of the newest kind.
         const auto first = m_shownKind.begin() + 1, last = first + count;
         const int newest = std::find(first, last, -1) == last && std::find(first, last, kGen5) != last;

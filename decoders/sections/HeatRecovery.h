@@ -17,6 +17,7 @@ struct HRU_INFO {
     std::array<int, 8> pipeState{};              // 0 off, 1 cooling, 2 heating, 3 fan
     std::array<int, 8> middleEev{};              // 0 to 3
     int liquidPipe = 0, pipeIn = 0, pipeOut = 0; // sensor codes
+    int listPipe = 0;                            // whose list has come last on the indoor-unit line
     std::array<std::array<int, 8>, 8> idu{};     // by pipe: addresses of its indoor units, 0 none
 };
 
@@ -25,12 +26,17 @@ struct HRU_INFO {
 class HeatRecovery
 {
 public:
-    // generation: of the outdoor unit, 4 or 5. Generation 4 has a shorter table.
+    static constexpr int kUnits = 16;
+    // The number of the unit that has this address, which is also its page on the indoor-unit line; 0: none.
+    static int NumberAt(int address);
+
+    // generation: of the outdoor unit, 2, 4 or 5. The older ones have shorter tables.
     explicit HeatRecovery(int generation);
 
     void DecodeCommandPage(FrameBytes frame); // command code 42
     void DecodePage110(FrameBytes frame);     // 14-byte link
     void DecodePage111(FrameBytes frame);     // 14-byte link, newest kind
+    void DecodeBlock(FrameBytes block);       // 13-byte link
     void DecodeLineFrame(FrameBytes frame);   // indoor-unit line
     void SetHruAttributeData(const CVFrameParser& packet);
 
@@ -39,8 +45,6 @@ public:
     void SetHruSections();     // all of them
 
 private:
-    static constexpr int kUnits = 16;
-
     HRU_INFO* Find(int number);
     unsigned Layout() const;
     void PostColumn(int n) const;

@@ -98,9 +98,15 @@ void PostModelLine(ModelLine line, const Cell& cell)
     PostCell({Section::Model}, line, kWhole.kind, cell);
 }
 
-void PostErrorLine(int error, int number)
+void PostUnknownVersions(std::initializer_list<ModelLine> lines)
 {
-    PostModelLine(kErrorLine, error ? Cell{Format("%d-%d", error, number), kAlert} : Cell{});
+    for (ModelLine line : lines)
+        PostVersionLine(line, [](int) { return "-"; });
+}
+
+void PostErrorLine(int error, int number, int colour)
+{
+    PostModelLine(kErrorLine, error ? Cell{Format("%d-%d", error, number), colour} : Cell{});
 }
 
 void PostTargetLabels(unsigned cells)

@@ -65,6 +65,27 @@ std::string JoinUnits(int count, TextOf text)
 // Rows that another model of the family fills: the column of labels and `units` columns of values.
 void PostBlankRows(const Table& table, int fromRow, int toRow, int units);
 
+// All tables of a family that look at the same thing.
+template <class View>
+struct PlacedRows {
+    Table place;
+    std::span<const Row<View>> rows;
+};
+
+template <class View, std::size_t N>
+void PostLabels(const PlacedRows<View> (&tables)[N], unsigned is)
+{
+    for (const PlacedRows<View>& table : tables)
+        PostLabels(table.place, table.rows, is);
+}
+
+template <class View, std::size_t N>
+void PostValues(const PlacedRows<View> (&tables)[N], unsigned is, int column, const View& view)
+{
+    for (const PlacedRows<View>& table : tables)
+        PostValues(table.place, table.rows, is, column, view);
+}
+
 // ---- Group 1, section 1: targets and traces of the whole system
 
 struct OduTargets {
@@ -115,12 +136,19 @@ enum ModelLine : int {
     kFanVersionLine,
 };
 void PostModelLine(ModelLine line, const Cell& cell);
-void PostErrorLine(int error, int number); // "105-2"; error 0: empty
+// One text a unit.
+template <class TextOf>
+void PostVersionLine(ModelLine line, TextOf text)
+{
+    PostModelLine(line, {JoinUnits(OduCount(), text)});
+}
+void PostUnknownVersions(std::initializer_list<ModelLine> lines);
+void PostErrorLine(int error, int number, int colour = kAlert); // "105-2"; error 0: empty
 
 // The error line shows the first outdoor unit that has an error, and each of them raises its own box.
 // unitOf(n): a record with `error`, `number` and the ErrorMemory `told`. both: see ErrorMemory::Tell.
 template <class UnitOf>
-void PostErrors(UnitOf unitOf, bool both = true)
+void PostErrors(UnitOf unitOf, bool both = true, int colour = kAlert)
 {
     int error = 0, number = 0;
     for (int n = 0; n < OduCount(); ++n) {
@@ -131,7 +159,7 @@ void PostErrors(UnitOf unitOf, bool both = true)
             number = o.number;
         }
     }
-    PostErrorLine(error, number);
+    PostErrorLine(error, number, colour);
 }
 
 // ---- Group 1, section 7: what the five trend graphs show at first
@@ -145,6 +173,14 @@ void PostGraphPresets(const std::array<const char*, 5>& lists);
 
 struct Limits {
     bool overload = false, current = false, temperature = false, voltage = false;
+
+    void operator|=(const Limits& more)
+    {
+        overload |= more.overload;
+        current |= more.current;
+        temperature |= more.temperature;
+        voltage |= more.voltage;
+    }
 };
 void PostLimitLabels();
 void PostLimits(int unit, const Limits& limits);

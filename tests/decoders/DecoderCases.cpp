@@ -7,7 +7,6 @@
 #include "proto/SystemState.h"
 #include "proto/VFrame.h"
 #include "tests/decoders/Fields.h"
-#include "tests/decoders/IduOnly.h"
 
 #include <algorithm>
 #include <map>
@@ -191,8 +190,6 @@ private:
         m_items.clear();
         g_Boxes.clear();
         m_decoder = ::MakeDecoder(g_Proto.nModelType);
-        if (!m_decoder)
-            m_decoder = MakeIduOnlyDecoder(g_Proto.nModelType);
         if (!m_decoder)
             return Fail("no decoder for this type");
         m_decoder->SetParser({}, Decoder::kAll, Decoder::kAll);

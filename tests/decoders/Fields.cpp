@@ -36,6 +36,8 @@ constexpr Name kNames[] = {
     {"g_ProductInfoPage",          {},      [](auto, auto) -> Field { return &g_ProductInfoPage; }},
     {"g_IduOpTimeRead",            {},      [](auto, auto) -> Field { return &g_IduOpTimeRead; }},
     {"g_IduOpTimeIndex",           {},      [](auto, auto) -> Field { return &g_IduOpTimeIndex; }},
+    {"g_IduSerialIndex",           {},      [](auto, auto) -> Field { return &g_IduSerialIndex; }},
+    {"g_MainSwVersion",            {},      [](auto, auto) -> Field { return &g_MainSwVersion; }},
     {"g_IduOpTimeCount",           {},      [](auto, auto) -> Field { return &g_IduOpTimeCount; }},
     {"g_ItrInfoRead",              {},      [](auto, auto) -> Field { return &g_ItrInfoRead; }},
     {"g_OduControlPending",        {},      [](auto, auto) -> Field { return &g_OduControlPending; }},

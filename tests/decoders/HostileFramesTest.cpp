@@ -5,7 +5,6 @@
 #include "proto/ModelTable.h"
 #include "proto/SystemState.h"
 #include "proto/VFrame.h"
-#include "tests/decoders/IduOnly.h"
 
 #include <gtest/gtest.h>
 
@@ -114,8 +113,6 @@ TEST_P(HostileFrames, DoNoHarm)
             g_System.UnitOfIDU = unitsToo ? model.most.idu : 0;
             g_System.UnitOfHRU = unitsToo ? model.most.hru : 0;
             std::unique_ptr<Decoder> decoder = MakeDecoder(GetParam());
-            if (!decoder)
-                decoder = MakeIduOnlyDecoder(GetParam());
             if (!decoder)
                 GTEST_SKIP() << "no decoder";
             decoder->SetParser({}, Decoder::kAll, Decoder::kAll);

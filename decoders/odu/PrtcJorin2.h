@@ -1,0 +1,31 @@
+#pragma once
+
+#include "decoders/sections/Page14Decoder.h"
+
+// One unit of the second combination system. The layout of its pages stands in PrtcJorin2.cpp.
+struct Jorin2Unit : OneInverterUnit {
+    bool coolerSide = false, midValve = false, fanOverload = false, fanAlarm[2] = {};
+    int fanTarget[2] = {}, fanTrace[2] = {}; // in steps of 10 a minute
+    int intercoolerEev = 0, intercoolerIn = 0, intercoolerOut = 0;
+
+    void DecodeFanStates(FrameBytes b); // from the first byte of the drive on
+};
+
+// The combination unit of generation 2 (type 48) and the condensing unit (65).
+class PrtcJorin2 final : public Page14Decoder
+{
+public:
+    explicit PrtcJorin2(int modelType);
+
+private:
+    Page14Unit& Unit(int unit) override { return m_unit[unit]; }
+    void DecodeUnitPage(FrameBytes frame, int unit) override;
+    void DecodeLinePage(FrameBytes frame, int unit, int kind) override;
+    void SetTargetSection() const override;
+    void SetUnitSections(int unit) const override;
+    Cell ModelText() const override;
+    std::string MainVersion(int unit) override { return m_unit[unit].version.ThreeNumbers(); }
+
+    unsigned m_variant;
+    std::array<Jorin2Unit, kMostOdu> m_unit;
+};

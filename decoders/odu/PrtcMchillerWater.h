@@ -1,0 +1,31 @@
+#pragma once
+
+#include "decoders/sections/Page14Decoder.h"
+
+// One water-cooled chiller module. The layout of its pages stands in PrtcMchillerWater.cpp.
+struct WaterModule : OneInverterUnit {
+    bool coolingFan = false, backUp = false;
+    int setTemperature = 0;             // 0.1 degrees C
+    int mostDrive = 0, demandLimit = 0; // codes
+    int injectionEev = 0;               // pulses
+    int subcoolIn = 0, exchangerUp = 0, exchangerDown = 0, sourceIn = 0, sourceOut = 0, loadIn = 0, loadOut = 0;
+};
+
+// The water-cooled modular chiller, type 27.
+class PrtcMchillerWater final : public Page14Decoder
+{
+public:
+    PrtcMchillerWater();
+
+private:
+    Page14Unit& Unit(int unit) override { return m_unit[unit]; }
+    void DecodeUnitPage(FrameBytes frame, int unit) override;
+    void SetTargetSection() const override;
+    void SetUnitSections(int unit) const override;
+    Cell ModelText() const override { return {"QTC Water"}; }
+    // Only the first module tells its versions.
+    std::string MainVersion(int unit) override { return unit ? "-" : Page14Decoder::MainVersion(0); }
+    std::string EepromVersion(int unit) override { return unit ? "-" : Page14Decoder::EepromVersion(0); }
+
+    std::array<WaterModule, kMostOdu> m_unit;
+};
