@@ -45,6 +45,12 @@ bool UnitHasFaultDiagnosis()
     return g_bSinglePFaultDiag && CurrentModel().Has(Feature::FaultDiagnosis);
 }
 
+// In the laboratory also for the models whose report is not offered in the field.
+bool OffersReport()
+{
+    return CurrentModel().Has(g_bLabMenu ? Feature::ReportItem | Feature::Report : Feature::ReportItem);
+}
+
 // ---- What it does
 
 template <Tool tool>
@@ -114,7 +120,7 @@ constexpr MenuItem kHeatRecovery[] = {
     {"TXT_MENU5_1_HRUAUTOSET",   With<Feature::HruControl>, Open<Tool::HruSearch>},
 };
 constexpr MenuItem kDiagnosis[] = {
-    {"TXT_MENU6_0_REPORT",            With<Feature::ReportItem>,   SaveReport},
+    {"TXT_MENU6_0_REPORT",            OffersReport,                SaveReport},
     {"TXT_MENU6_1_FDD",               Never,                       Open<Tool::FddControl>},
     {"TXT_MENU6_2_BLACKBOX",          With<Feature::BlackBoxItem>, Ask<&Hub::SaveBlackBox>},
     {"TXT_MENU6_3_AUTO_ITR",          With<Feature::AmountEntry>,  Open<Tool::AmountEntry>},

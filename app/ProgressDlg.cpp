@@ -3,6 +3,7 @@
 #include "common/TextTable.h"
 #include "platform/core/Clock.h"
 #include "platform/core/Text.h"
+#include "proto/TransferState.h"
 #include "res/Looks.h"
 
 #include <utility>
@@ -72,6 +73,10 @@ void CProgressDlg::OnTimer(int id)
     if (id == kSlow && m_isDone()) {
         m_done = true;
         KillTimer(kSlow);
+        if (g_TransferFailed) { // a full bar would call it done
+            EndModal(0);
+            return;
+        }
         SetTimer(kFast, 10);
         m_ticks /= 10;
         m_tick /= 10;

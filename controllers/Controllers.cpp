@@ -1,7 +1,9 @@
 #include "controllers/Controllers.h"
 
+#include "controllers/blackbox/BlackBoxes.h"
 #include "controllers/families/CommandFrames.h"
 #include "controllers/families/Crc16Controller.h"
+#include "controllers/report/Reports.h"
 #include "proto/ModelTable.h"
 
 // One record a class, under the name of the class.
@@ -28,27 +30,32 @@ constexpr LineRules kHruLine = {.pack = PackIDUCommand, .firstData = 15, .target
 constexpr Crc16Class kCtrlVanta5 = {
     .identity = AsksIdentity::BeforeData, .readsInfo = true,
     .fromFirstIndex = kGen5Pages, .asTheyCome = {kUnitInfo, kProductInfo, kInitialMass, kIdu, kHru},
-    .commands = Commands(!kHruUnits, !kDefrost), .line = {.pack = PackIDUCommand}};
+    .commands = Commands(!kHruUnits, !kDefrost), .line = {.pack = PackIDUCommand},
+    .files = {&kBlackBoxVanta5, &kReportFull}};
 
 constexpr Crc16Class kCtrlVanta5AR = {
     .readsInfo = true,
     .fromFirstIndex = kGen5Pages, .asTheyCome = {kUnitInfo, kProductInfo, kIdu, kHru},
-    .commands = Commands(!kHruUnits, kDefrost), .line = {.pack = PackIDUCommand}};
+    .commands = Commands(!kHruUnits, kDefrost), .line = {.pack = PackIDUCommand},
+    .files = {&kBlackBoxVanta5AR, &kReportFullAR}};
 
 constexpr Crc16Class kCtrlKadri5 = {
     .readsInfo = true,
     .fromFirstIndex = kGen5Pages, .asTheyCome = {kUnitInfo, kProductInfo, kInitialMass, kIdu, kHru},
-    .commands = Commands(kHruUnits, !kDefrost), .line = kHruLine};
+    .commands = Commands(kHruUnits, !kDefrost), .line = kHruLine,
+    .files = {&kBlackBoxKadri5, &kReportFull}};
 
 constexpr Crc16Class kCtrlKadri5AR = {
     .readsInfo = true,
     .fromFirstIndex = kGen5Pages, .asTheyCome = {kUnitInfo, kProductInfo, kIdu, kHru},
-    .commands = Commands(kHruUnits, kDefrost), .line = kHruLine};
+    .commands = Commands(kHruUnits, kDefrost), .line = kHruLine,
+    .files = {&kBlackBoxKadri5AR, &kReportFullAR}};
 
 constexpr Crc16Class kCtrlVantaJorin = {
     .versionReplies = 10, .identity = AsksIdentity::BetweenCycles,
     .fromFirstIndex = {{kIdentity, kLastOduPage}, kNoise, kIduCounts}, .asTheyCome = {kIdu, kHru},
-    .commands = Commands(!kHruUnits, !kDefrost), .line = {.pack = PackIDUCommand, .emptiesRing = true}};
+    .commands = Commands(!kHruUnits, !kDefrost), .line = {.pack = PackIDUCommand, .emptiesRing = true},
+    .files = {&kBlackBoxVantaJorin, &kReportCompact}};
 } // namespace
 } // namespace crc16
 

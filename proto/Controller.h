@@ -76,9 +76,6 @@ public:
     virtual bool StartProductInfo() { return false; }
     virtual bool StartOduInfo() { return false; }
     virtual bool StartIduOpTime() { return false; }
-    // The file is written while the records come. False: they are read, but nothing can write them.
-    virtual bool WritesBlackBox() const { return false; }
-    virtual bool WritesReport() const { return false; }
 
     // ---- Where the control windows put their frames
     SendArea m_OduCtrl;                   // outdoor units

@@ -58,15 +58,15 @@ constexpr ModelProtocol kNerit4Kadri = {Kind::Nerit4Kadri, Framing::Page14, Line
 constexpr ModelProtocol kSKadri = {Kind::SKadri, Framing::Page14, Line::Frames,
     First::Page100OduLink, Odu::Vanta4, Idu::Older, TakesCommands | AsksData | kFiles};
 constexpr ModelProtocol kGHP2 = {Kind::GHP2, Framing::Page14, Line::Frames,
-    First::Page100OduLink, Odu::GHP2, Idu::Older, TakesCommands | AsksData | BlackBox};
+    First::Page100OduLink, Odu::GHP2, Idu::Older, TakesCommands | AsksData | kFiles};
 constexpr ModelProtocol kPixo4 = {Kind::Pixo4, Framing::Page14, Line::Frames,
     First::Page100OduLink, Odu::Vanta4, Idu::Older, TakesCommands | kFiles};
 constexpr ModelProtocol kJorin2 = {Kind::Jorin2, Framing::Page14, Line::Frames,
     First::Page100, Odu::Vanta4, Idu::Older, TakesCommands | BlackBox};
 constexpr ModelProtocol kMchillerWater = {Kind::MchillerWater, Framing::Page14, Line::Frames,
-    First::Page100, Odu::Nerit4, Idu::None, TakesCommands | AsksData | BlackBox};
+    First::Page100, Odu::Nerit4, Idu::None, TakesCommands | AsksData | kFiles};
 constexpr ModelProtocol kMchillerVanta = {Kind::MchillerVanta, Framing::Page14, Line::Frames,
-    First::Page100, Odu::Vanta4, Idu::None, TakesCommands | AsksData | BlackBox};
+    First::Page100, Odu::Vanta4, Idu::None, TakesCommands | AsksData | kFiles};
 
 // CRC-16 frames
 constexpr ModelProtocol kVanta5 = {Kind::Vanta5, Framing::Crc16, Line::Packets,
@@ -84,9 +84,9 @@ constexpr ModelProtocol kNerit4A = {Kind::Nerit4A, Framing::Crc16, Line::Frames,
 constexpr ModelProtocol kVIZ2 = {Kind::VIZ2, Framing::Crc16, Line::Frames,
     First::Page11, Odu::Vanta5, Idu::Newer, TakesCommands | AsksData | kFiles | CircuitHeaders};
 constexpr ModelProtocol kQTCShell2 = {Kind::QTCShell2, Framing::Crc16, Line::Frames,
-    First::Page100, Odu::QTC, Idu::None, TakesCommands | BlackBox | TwoUnitHeaders};
+    First::Page100, Odu::QTC, Idu::None, TakesCommands | kFiles | TwoUnitHeaders};
 constexpr ModelProtocol kQTCPixo = {Kind::QTCPixo, Framing::Crc16, Line::Frames,
-    First::Page100, Odu::QTC, Idu::None, TakesCommands | BlackBox | TwoUnitHeaders};
+    First::Page100, Odu::QTC, Idu::None, TakesCommands | kFiles | TwoUnitHeaders};
 constexpr ModelProtocol kSystemBoiler = {Kind::SystemBoiler, Framing::Crc16, Line::None,
     First::Page11, Odu::Vanta5, Idu::Refused, TakesCommands | AsksData | BlackBox};
 constexpr ModelProtocol kGHP3 = {Kind::GHP3, Framing::Crc16Low, Line::Frames,

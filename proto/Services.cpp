@@ -1,5 +1,6 @@
 #include "proto/Services.h"
 
+#include "common/TextTable.h"
 #include "proto/HubWindows.h"
 #include "proto/Model.h"
 #include "proto/ProtoParser.h"
@@ -32,7 +33,7 @@ Param Services::OnMessage(int step, Param, Param)
 void Services::EndAll()
 {
     if (AnyTransfer())
-        g_TransferFailed = 1;
+        g_TransferFailed = kUnitSilent;
     EndTransfers();
     g_IduOpTimeRead = g_IduOpTimeIndex = 0;
     DropAll();
@@ -47,24 +48,30 @@ bool Services::CanTransfer() const
     return can;
 }
 
-// Shows the progress until the transfer has ended. False: the engineer or the clock has ended it.
-bool Services::RunTransfer(const char* text, int ticks)
+// Shows the progress until the transfer has ended. `unfinished`: the key of what the engineer is told about his file
+// when it has not come to its end.
+void Services::RunTransfer(const char* text, int ticks, const char* unfinished)
 {
     ++m_nProgress;
     const HubWindows::End end = m_hub.Windows().ShowProgress(text, ticks, [] { return !AnyTransfer(); });
     --m_nProgress;
-    const bool failed = g_TransferFailed || end == HubWindows::End::TimeUp;
+    // The last reply may have come between the window's last look and its end.
+    const bool brokenOff = end != HubWindows::End::Done && AnyTransfer();
+    const bool silent = g_TransferFailed == kUnitSilent || (brokenOff && end == HubWindows::End::TimeUp);
     if (end != HubWindows::End::Done) {
         EndTransfers();
         // What the transfer has asked for last is no page. The data go on at once.
         m_hub.m_CommPort.Ring().Clear();
         m_hub.SendIdentifyRequest();
     }
-    if (failed)
+    if (silent && unfinished)
+        MessageBoxF("%s\n%s", GetText("TXT_TRANSFER_TIMEOUT").c_str(), GetText(unfinished).c_str());
+    else if (silent)
         TellText("TXT_TRANSFER_TIMEOUT");
+    else if (brokenOff && unfinished)
+        TellText(unfinished);
     if (m_nNext)
         Post(std::exchange(m_nNext, 0));
-    return end == HubWindows::End::Done && !failed;
 }
 
 // What was to follow does not come either.
@@ -76,8 +83,7 @@ void Services::EndTransfers()
 
 void Services::SaveBlackBox()
 {
-    Controller* controller = m_hub.CurrentController();
-    if (!controller || !CurrentModel().Has(Feature::BlackBox)) {
+    if (!m_hub.CurrentController() || !CurrentModel().Has(Feature::BlackBox)) {
         TellText("TXT_NO_BLACK_BOX");
         return;
     }
@@ -89,9 +95,13 @@ void Services::SaveBlackBox()
     g_BlackBoxPath = path;
     g_BlackBoxMode = 1;
     g_BlackBoxSubPage = g_BlackBoxRecord = g_TransferFailed = 0;
-    controller->StartBlackBox();
-    if (RunTransfer("Now saving Black box data", CurrentModel().BlackBoxTicks()) && !controller->WritesBlackBox())
-        TellText("TXT_NO_FILE_WRITER");
+    // The link has gone on behind the file dialog, and may have got another controller.
+    if (Controller* controller = m_hub.CurrentController(); !controller || !controller->StartBlackBox()) {
+        g_BlackBoxMode = 0;
+        TellText("TXT_NO_BLACK_BOX");
+        return;
+    }
+    RunTransfer("Now saving Black box data", CurrentModel().BlackBoxTicks(), "TXT_BLACK_BOX_INCOMPLETE");
 }
 
 void Services::SaveItrReport()
@@ -102,8 +112,7 @@ void Services::SaveItrReport()
         TellText("TXT_AUTO_TEST_NOTE");
         return;
     }
-    Controller* controller = m_hub.CurrentController();
-    if (!controller || !CurrentModel().Has(Feature::Report)) {
+    if (!m_hub.CurrentController() || !CurrentModel().Has(Feature::Report)) {
         TellText("TXT_NO_REPORT");
         return;
     }
@@ -117,13 +126,12 @@ void Services::SaveItrReport()
         return;
     g_ItrPath = path;
     g_ItrMode = 1;
-    if (!controller->StartItrReport()) {
+    if (Controller* controller = m_hub.CurrentController(); !controller || !controller->StartItrReport()) {
         g_ItrMode = 0;
         TellText("TXT_NO_REPORT");
         return;
     }
-    if (RunTransfer("Now saving ITR data", CurrentModel().ReportTicks()) && !controller->WritesReport())
-        TellText("TXT_NO_FILE_WRITER");
+    RunTransfer("Now saving ITR data", CurrentModel().ReportTicks(), "TXT_REPORT_NOT_SAVED");
 }
 
 bool Services::RequestProductInfo()
@@ -145,7 +153,7 @@ void Services::ReadProductInfo()
         return;
     g_ItrAfterProductInfo = 1;
     if (RequestProductInfo()) {
-        RunTransfer("Receiving ODU data", 150);
+        RunTransfer("Receiving ODU data", 150, "TXT_REPORT_NOT_SAVED");
     } else {
         g_ItrAfterProductInfo = 0;
         TellText("TXT_NOT_SUPPORTED_FUCTION_ERR");

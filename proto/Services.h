@@ -34,7 +34,7 @@ private:
     enum Next : int { kNothing, kNextReport, kNextModelList };
 
     bool CanTransfer() const;
-    bool RunTransfer(const char* text, int ticks);
+    void RunTransfer(const char* text, int ticks, const char* unfinished = nullptr);
     void EndTransfers();
 
     CProtoParser& m_hub;

@@ -7,7 +7,9 @@
 
 // Service transfers: the hub starts them, the controller ends them, the progress window's Cancel too.
 
-inline int g_TransferFailed = 0; // controller: it has given up; hub 0 at the start
+// The hub tells the engineer of a silent unit; a file that cannot be written is told by its writer.
+enum TransferFailure : int { kNoFailure, kUnitSilent, kFileNotWritten };
+inline int g_TransferFailed = kNoFailure; // controller: why it has given up; hub kNoFailure at the start
 
 inline int g_BlackBoxMode = 0, g_BlackBoxRecord = 0, g_BlackBoxSubPage = 0, g_BlackBoxPart = 0;
 inline std::string g_BlackBoxPath;

@@ -70,7 +70,7 @@ bool CheckProductInfo()
 
 // clang-format off
 Crc16Controller::Crc16Controller(const Crc16Class& of)
-    : LinkController(of.commands, of.line),
+    : LinkController(of.commands, of.line, of.files),
       m_class(of),
       m_pages(Pages(of)),
       m_records(Replies(of, &CRxBuffer::IsPage61Head)),

@@ -21,6 +21,7 @@ struct Crc16Class {
     CodeSet asTheyCome;     // and with their index as it is
     CommandRules commands;
     LineRules line;
+    FileTables files;
 };
 
 // The conversation with the units of the CRC-16 link at 9600 baud; Requests.h has its frames and codes.

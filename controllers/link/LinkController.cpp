@@ -1,7 +1,7 @@
 #include "controllers/link/LinkController.h"
 
+#include "proto/Decoder.h"
 #include "proto/LinkState.h"
-#include "proto/TransferState.h"
 
 #include <utility>
 
@@ -14,12 +14,12 @@ bool LinkTaken()
 }
 } // namespace
 
-LinkController::LinkController(const CommandRules& commands, const LineRules& line)
-    : m_commands(commands, *this), m_line(m_link, line),
+LinkController::LinkController(const CommandRules& commands, const LineRules& line, FileTables files)
+    : m_commands(commands, *this), m_line(m_link, line), m_files(files),
       m_blackBox(
-          g_BlackBoxMode, [this] { AskBlackBox(); }, [this] { EndBlackBox(false); }),
+          g_BlackBoxMode, [this] { AskBlackBox(); }, [this] { EndBlackBox(kUnitSilent); }),
       m_report(
-          g_ItrMode, [this] { AskReport(); }, [this] { EndReport(false); })
+          g_ItrMode, [this] { AskReport(); }, [this] { EndReport(kUnitSilent); })
 {
 }
 
@@ -89,21 +89,33 @@ void LinkController::OnTick()
 
 bool LinkController::StartBlackBox()
 {
+    if (!m_files.blackBox)
+        return false;
+    m_blackBoxFile.emplace(*m_files.blackBox, m_link.Pages().Refrigerant(), g_BlackBoxPath);
     m_blackBox.AskNext();
     return true;
 }
 
-void LinkController::OnBlackBoxRecord(FrameBytes /*record*/, int /*number*/, bool last)
+void LinkController::OnBlackBoxPart(FrameBytes part)
 {
-    if (last)
-        EndBlackBox(true);
+    m_blackBoxFile->AddPart(part);
+    m_blackBox.AskNext();
+}
+
+void LinkController::OnBlackBoxRecord(FrameBytes record, int number, bool last)
+{
+    m_blackBoxFile->AddPart(record);
+    if (!m_blackBoxFile->SaveBlackBox(number))
+        EndBlackBox(kFileNotWritten);
+    else if (last)
+        EndBlackBox(kNoFailure);
     else
         m_blackBox.AskNext();
 }
 
-void LinkController::EndBlackBox(bool complete)
+void LinkController::EndBlackBox(TransferFailure failure)
 {
-    g_TransferFailed = !complete;
+    g_TransferFailed = failure;
     g_BlackBoxMode = g_BlackBoxRecord = 0;
     m_link.Ring().Clear();
     RequestPage(DataPage());
@@ -113,21 +125,24 @@ void LinkController::EndBlackBox(bool complete)
 
 bool LinkController::StartItrReport()
 {
+    if (!m_files.report)
+        return false;
     m_report.AskNext();
     return true;
 }
 
-void LinkController::OnReportPage(FrameBytes /*page*/, bool last)
+void LinkController::OnReportPage(FrameBytes page, bool last)
 {
+    BuildITRValues(*m_files.report, page, m_link.Pages().Refrigerant());
     if (last)
-        EndReport(true);
+        EndReport(m_files.report->WriteHtml() ? kNoFailure : kFileNotWritten);
     else
         m_report.AskNext();
 }
 
-void LinkController::EndReport(bool complete)
+void LinkController::EndReport(TransferFailure failure)
 {
-    g_TransferFailed = !complete;
+    g_TransferFailed = failure;
     g_ItrMode = 0;
     RequestPage(DataPage());
 }

@@ -1,8 +1,17 @@
 #pragma once
 
+#include "controllers/blackbox/BlackBoxFile.h"
 #include "controllers/link/CommandQueue.h"
 #include "controllers/link/IduLineTalk.h"
 #include "controllers/link/TransferSteps.h"
+#include "controllers/report/ReportTable.h"
+#include "proto/TransferState.h"
+
+// The files of a class: its tables of BlackBoxes.h and Reports.h. Null: it has no such file.
+struct FileTables {
+    const BlackBoxTable* blackBox = nullptr;
+    const ReportTable* report = nullptr;
+};
 
 // What all cores do alike: commands in the place of requests, black box and report step by step, the indoor-unit line,
 // and polling again after each of them. A core adds how its frames are read, what is asked next, and its encoders.
@@ -32,7 +41,7 @@ public:
     bool StartItrReport() override;
 
 protected:
-    LinkController(const CommandRules& commands, const LineRules& line);
+    LinkController(const CommandRules& commands, const LineRules& line, FileTables files);
 
     // ---- What a core adds
     virtual void AskPage(int page) = 0; // writes the plain request
@@ -45,7 +54,8 @@ protected:
 
     // ---- What it calls
     // Every good record and page is handed over here, once and in order. The core has moved on to what it expects
-    // next; this asks for it, or ends the transfer.
+    // next; this asks for it, or ends the transfer. Of a record with several frames the last one is the record.
+    void OnBlackBoxPart(FrameBytes part);
     void OnBlackBoxRecord(FrameBytes record, int number, bool last);
     void OnReportPage(FrameBytes page, bool last);
     // Something else takes the place of the next request. When that is over, polling goes on by itself.
@@ -58,9 +68,11 @@ protected:
 private:
     bool SendCommand(); // false: none waits
     // Where a transfer ends, unless the hub ends it: when the engineer cancels, or the model changes.
-    void EndBlackBox(bool complete);
-    void EndReport(bool complete);
+    void EndBlackBox(TransferFailure failure);
+    void EndReport(TransferFailure failure);
 
+    FileTables m_files;
+    std::optional<BlackBoxFile> m_blackBoxFile; // of the present download
     TransferSteps m_blackBox, m_report;
     std::optional<int> m_dataHeld; // ms since the data were last held
 };

@@ -6,6 +6,7 @@
 #include "app/SaveOption.h"
 #include "app/UnitConversion.h"
 #include "proto/SettingsFile.h"
+#include "proto/TransferState.h"
 #include "tests/app/MainWindow.h"
 
 namespace
@@ -143,6 +144,15 @@ TEST_F(Dialogs, ProgressEndsInThreeWays)
                   }),
               End::Cancelled);
     EXPECT_EQ(run(20, [](Window& dialog) { dialog.Post(kCloseMessage); }), End::Cancelled);
+
+    // What has failed does not run on to a full bar.
+    g_TransferFailed = kFileNotWritten;
+    run(1600, [&](Window& dialog) {
+        Advance(200 * 50);
+        done = true;
+        Advance(2000);
+        EXPECT_EQ(shown(dialog), "Now saving black box data...............12%");
+    });
 }
 
 TEST_F(Dialogs, CommunicationMonitor)

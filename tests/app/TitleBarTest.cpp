@@ -95,7 +95,7 @@ TEST_F(TitleBar, OffersWhatTheModelHas)
         {5, 4, "indoor-unit times", "24 32 36 52-53 57-58 71"},
         {6, 0, "set-up of heat recovery", "35 52 58"},
         {6, 1, "search of heat recovery", "35 52 58"},
-        {7, 0, "report", "0-1 12 18 21-23 25 30-32 35 52-54 56-58 63 71"},
+        {7, 0, "report, in the laboratory", "0-1 3-7 12 18 21-23 25-35 49-61 63-64 68-71"},
         {7, 1, "fault detection", ""},
         {7, 2, "black box", "0-1 3-7 14 16 18 21-36 48-65 68-71"},
         {7, 3, "refrigerant amount", "31 52-54 56-58 63 71"},
@@ -202,6 +202,13 @@ TEST_F(TitleBar, PostsWhatIsChosen)
     SetModelType(32);
     bar.SetReportItemActive(false);
     EXPECT_TRUE(IsActive(7, 0));
+
+    g_bLabMenu = 0;
+    for (int type : {53, 59}) {
+        SetModelType(type);
+        bar.UpdateMenus();
+        EXPECT_EQ(IsActive(7, 0), type == 53) << "the other report is for the laboratory";
+    }
 }
 
 TEST_F(TitleBar, EveryTextFits)

@@ -46,7 +46,8 @@ protected:
         boxes.clear();
         asked = 0;
         home.AsHome();
-        ReplaceWholeFile(home / "Lang.ini", *ReadWholeFile(JoinPath(SOURCE_DIR, "res/Lang.ini")));
+        for (const char* name : {"Lang.ini", "sample.html", "sample2.html", "sample3.html"})
+            ReplaceWholeFile(home / name, *ReadWholeFile(JoinPath(SOURCE_DIR "/res", name)));
         LoadTextTable("Lang.ini");
         s_boxes = &boxes;
         SetMessageTeller([](const std::string& text) { s_boxes->push_back(text); });
@@ -189,7 +190,10 @@ protected:
         }
         return done() ? End::Done : End::TimeUp;
     }
-    std::string AskFile(const std::string& extension) override { return file.empty() ? "" : file + "." + extension; }
+    std::string AskFile(const std::string& extension) override
+    {
+        return file.empty() ? "" : home / (file + "." + extension);
+    }
     void RunManualDownload() override {}
     void RunProgramUpdate() override {}
     void ToggleOduControl() override {}
@@ -198,9 +202,9 @@ protected:
 
     ModelFactories factories = {MakeDecoder, MakeController, IdentifyRequest};
     bool accepts = true;
-    int cancelAfter = -1; // ticks of a progress window
-    std::string file = "report";
-    int posted = 0; // items of the tables of the main page
+    int cancelAfter = -1;        // ticks of a progress window
+    std::string file = "report"; // in `home`
+    int posted = 0;              // items of the tables of the main page
     int asked = 0, closedWindows = 0, closedProgram = 0;
     std::vector<std::string> progress, boxes;
     std::map<std::string, std::string> items;

@@ -17,6 +17,20 @@ protected:
         EXPECT_TRUE(Until(5000, [this] { return CountRequests("02 08 0C 00 55") > 1; }));
         EXPECT_EQ(g_LinkAlive, 1);
     }
+    std::string Saved(const char* extension) { return ReadWholeFile(home / (file + extension)).value_or(""); }
+    // The first field of each whole line of the black box after its head.
+    std::string Records()
+    {
+        const std::string text = Saved(".CSV");
+        const auto lines = Split(text, '\n');
+        std::string numbers;
+        for (std::size_t n = 3; n + 1 < lines.size(); ++n) {
+            EXPECT_EQ(std::ranges::count(lines[n], ','), std::ranges::count(lines[2], ','));
+            numbers += std::string(lines[n].substr(0, lines[n].find(','))) + " ";
+        }
+        EXPECT_EQ(lines.back(), "");
+        return numbers;
+    }
 };
 
 TEST_F(Transfers, BlackBoxAndReportAreReadToTheirEnd)
@@ -38,12 +52,16 @@ TEST_F(Transfers, BlackBoxAndReportAreReadToTheirEnd)
                 Disturb(c.fault);
             peer->m_requests.clear();
             boxes.clear();
+            RemoveFile(home / "report.CSV");
             g_Parser.SaveBlackBox();
+            EXPECT_EQ(Records(), "1 2 3 4 5 6 7 8 9 10 11 12 13 14 15 16 17 ");
             EXPECT_EQ(CountRequests("02 08 3D"), c.requests);
-            EXPECT_NE(boxes, Texts{GetText("TXT_TRANSFER_TIMEOUT")});
+            EXPECT_EQ(boxes, Texts());
             ExpectData();
         }
         Disturb("lose good=3 02 20 3F");
+        Disturb("spoil good=4 02 20 3F");
+        RemoveFile(home / "report.HTML");
         boxes.clear();
         peer->m_requests.clear();
         if (CurrentModel().Has(Feature::InfoBeforeReport))
@@ -52,39 +70,82 @@ TEST_F(Transfers, BlackBoxAndReportAreReadToTheirEnd)
             g_Parser.SaveItrReport();
         Advance(100);
         EXPECT_EQ(progress.back(), "Now saving ITR data");
-        EXPECT_EQ(CountRequests("02 08 3F"), 8);
-        EXPECT_NE(boxes, Texts{GetText("TXT_TRANSFER_TIMEOUT")});
+        EXPECT_EQ(CountRequests("02 08 3F"), 9);
+        EXPECT_NE(Saved(".HTML").find(CurrentModel().type == 57 ? "HEATING" : "COOLING"), std::string::npos);
+        EXPECT_EQ(boxes, Texts());
         ExpectData();
         TearDown();
         SetUp();
     }
 }
 
+TEST_F(Transfers, SubModelsHaveColumnsOfTheirOwn)
+{
+    for (const auto& [type, columns] : {std::pair{54, 2 * 50 + 9}, {56, 2 * 52 + 9}, {71, 2 * 55 + 9}, {60, 39 + 7}}) {
+        file = std::to_string(type);
+        ConnectAndPoll(file);
+        EXPECT_EQ(CurrentModel().type, type);
+        g_Parser.SaveBlackBox();
+        EXPECT_EQ(std::ranges::count(Saved(".CSV"), ','), 3 + 2 + 18 * columns) << type;
+        g_Parser.SaveItrReport();
+        EXPECT_NE(Saved(".HTML").find(g_Setup.Model2), std::string::npos) << type;
+        EXPECT_EQ(boxes, Texts());
+        StartAnew();
+    }
+}
+
 TEST_F(Transfers, AUnitThatIsGoneEndsThem)
 {
     ConnectAndPoll("53");
-    const std::pair<void (CProtoParser::*)(), const char*> services[] = {{&CProtoParser::SaveBlackBox, "02 08 3D"},
-                                                                         {&CProtoParser::SaveItrReport, "02 08 3F"}};
-    for (const auto& [service, request] : services) {
+    ReplaceWholeFile(home / "report.HTML", "older");
+    const std::tuple<void (CProtoParser::*)(), const char*, const char*> services[] = {
+        {&CProtoParser::SaveBlackBox, "02 08 3D", "TXT_BLACK_BOX_INCOMPLETE"},
+        {&CProtoParser::SaveItrReport, "02 08 3F", "TXT_REPORT_NOT_SAVED"}};
+    for (const auto& [service, request, told] : services) {
         Disturb("silence good=3 ms=20000 02 .. 3D");
         Disturb("silence good=3 ms=20000 02 .. 3F");
         boxes.clear();
         peer->m_requests.clear();
         const std::int64_t begin = NowMs();
         (g_Parser.*service)();
-        EXPECT_EQ(boxes, Texts{GetText("TXT_TRANSFER_TIMEOUT")});
+        EXPECT_EQ(boxes, Texts{GetText("TXT_TRANSFER_TIMEOUT") + "\n" + GetText(told)});
         EXPECT_EQ(CountRequests(request), 3 + 4); // the last one was asked for four times
         EXPECT_LT(NowMs() - begin, 6000);
         EXPECT_FALSE(AnyTransfer());
         Advance(25'000);
         ExpectData();
     }
+    EXPECT_EQ(Records(), "1 2 3 ");
+    EXPECT_EQ(Saved(".HTML"), "older");
+}
+
+TEST_F(Transfers, AFileThatCannotBeWrittenEndsThem)
+{
+    ConnectAndPoll("53");
+    std::filesystem::create_symlink("/dev/full", home / "report.CSV");
+    peer->m_requests.clear();
+    g_Parser.SaveBlackBox();
+    EXPECT_EQ(CountRequests("02 08 3D"), 1);
+    ASSERT_EQ(boxes.size(), 1u);
+    EXPECT_TRUE(boxes[0].starts_with(GetText("TXT_BLACK_BOX_NOT_WRITTEN")));
+    EXPECT_TRUE(g_TransferFailed);
+    ExpectData();
+
+    boxes.clear();
+    ReplaceWholeFile(home / "report.HTML", "older");
+    RemoveFile(home / "sample3.html");
+    g_Parser.SaveItrReport();
+    EXPECT_EQ(boxes, Texts{GetText("TXT_REPORT_ERROR2")});
+    EXPECT_TRUE(g_TransferFailed);
+    EXPECT_EQ(Saved(".HTML"), "older");
+    ExpectData();
 }
 
 TEST_F(Transfers, TheEngineerCancels)
 {
     ConnectAndPoll("53");
     cancelAfter = 2;
+    ReplaceWholeFile(home / "report.HTML", "older");
     for (const auto service :
          {&CProtoParser::SaveBlackBox, &CProtoParser::SaveModelInfo, &CProtoParser::SaveItrReport}) {
         status.notices.clear();
@@ -92,12 +153,15 @@ TEST_F(Transfers, TheEngineerCancels)
         if (service == &CProtoParser::SaveModelInfo)
             Disturb("silence ms=1000 02 .. 25");
         (g_Parser.*service)();
-        EXPECT_EQ(boxes, Texts());
+        EXPECT_EQ(boxes, service == &CProtoParser::SaveBlackBox    ? Texts{GetText("TXT_BLACK_BOX_INCOMPLETE")}
+                         : service == &CProtoParser::SaveItrReport ? Texts{GetText("TXT_REPORT_NOT_SAVED")}
+                                                                   : Texts());
         peer->m_requests.clear();
         Advance(3000);
         EXPECT_EQ(CountRequests("02 08 3D") + CountRequests("02 08 3F") + CountRequests("02 08 25"), 0);
         ExpectData();
     }
+    EXPECT_EQ(Saved(".HTML"), "older");
     file.clear(); // no name, no transfer
     peer->m_requests.clear();
     g_Parser.SaveBlackBox();

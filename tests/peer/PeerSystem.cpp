@@ -114,6 +114,8 @@ std::string PeerSystem::Read(std::string_view text)
         PeerBytes bytes;
         if (word == "framing") {
             framing = rest;
+        } else if (word == "like") {
+            like = rest;
         } else if (word == "setting" && rest.find('=') != rest.npos) {
             settings[std::string(rest.substr(0, rest.find('=')))] = rest.substr(rest.find('=') + 1);
         } else if (word == "on" && ReadPeerBytes(rest, bytes)) {
@@ -139,5 +141,18 @@ std::string PeerSystem::Load(const std::string& path)
 {
     const auto text = ReadWholeFile(path);
     const std::string wrong = text ? Read(*text) : "cannot be read";
-    return wrong.empty() ? "" : path + ", " + wrong;
+    if (!wrong.empty())
+        return path + ", " + wrong;
+    if (like.empty())
+        return "";
+
+    const std::string otherPath = JoinPath(FolderOf(path), like + ".peer");
+    PeerSystem other;
+    if (const auto otherText = ReadWholeFile(otherPath);
+        !otherText || !other.Read(*otherText).empty() || !other.like.empty())
+        return path + ", like " + like + ": that is no whole system";
+    for (Answer& answer : other.answers)
+        if (std::ranges::count(answers, answer.head, &Answer::head) == 0)
+            answers.push_back(std::move(answer));
+    return "";
 }

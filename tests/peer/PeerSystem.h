@@ -26,6 +26,7 @@ struct PeerSystem {
     };
 
     std::string framing;
+    std::string like; // the system that gives the answers which this one lacks; Load takes them
     std::vector<Answer> answers;
     std::map<std::string, std::string> settings; // section Setup of VARO.ini
 

@@ -1,0 +1,156 @@
+#include "app/Menus.h"
+#include "app/ModelSelect.h"
+#include "proto/LinkState.h"
+#include "tests/app/MainWindow.h"
+#include "tests/peer/PeerLine.h"
+#include "tests/support/SampleFiles.h"
+
+// From the menu to the file: the whole program with a unit at its port.
+namespace
+{
+constexpr int kMonitoring = 1502, kBlackBoxItem = 2;
+
+struct System {
+    int type;
+    const char* model; // as the head of the black box names it
+    const char* reportModel;
+    const char* form;
+    int units[2]; // in the two downloads of the expected file
+};
+
+void PrintTo(const System& system, std::ostream* out)
+{
+    *out << system.type;
+}
+
+class SavedFiles : public MainWindow, public testing::WithParamInterface<System>
+{
+protected:
+    void SetUp() override
+    {
+        MainWindow::SetUp();
+        ReplaceWholeFile(home / "sample3.html", *ReadWholeFile(SOURCE_DIR "/res/sample3.html"));
+        PeerSystem system;
+        ASSERT_EQ(system.Load(Format(SOURCE_DIR "/tests/peer/%d.peer", GetParam().type)), "");
+        for (int record = 0; record < 17; ++record)
+            Answer(system, 0x3D, record, sample::RecordFrame(187, record, 0));
+        for (int page = 1; page <= 7; ++page)
+            Answer(system, 0x3F, page, sample::ReportPage(page));
+        for (int n = 1; n <= 4; ++n) {
+            sample::Bytes texts(36);
+            std::ranges::copy(Format("ODU<%d>", n), texts.begin() + 4);
+            std::ranges::copy(Format("S&N%d", n), texts.begin() + 19);
+            Answer(system, 0x25, 99 + n, texts);
+        }
+
+        std::string settings = "[Setup]\nPort=/dev/simulated\nLab=1\nDistributor=Kim & Sons\nInstaller=<b>Lee\n"
+                               "ModelName=%ITR_205\nSiteName=서울 타워\n";
+        for (const auto& [key, value] : system.settings)
+            settings += key + "=" + value + "\n";
+        ReplaceWholeFile(home / "VARO.ini", settings);
+        unit.emplace(system);
+        line.emplace(g_Parser.m_CommPort, *unit);
+    }
+    void TearDown() override
+    {
+        varo.ExitInstance();
+        line.reset();
+        MainWindow::TearDown();
+    }
+
+    // In place of what the page file says.
+    static void Answer(PeerSystem& system, int code, int index, const sample::Bytes& frame)
+    {
+        const PeerBytes head = {{2}, {8}, {code}, {index}};
+        PeerBytes reply = {{2}, {0}, {code}, {index}};
+        for (std::size_t place = 4; place < frame.size() - 2; ++place)
+            reply.push_back({frame[place]});
+        std::erase_if(system.answers, [&](const auto& answer) { return answer.head == head; });
+        system.answers.push_back({head, {{reply}}});
+    }
+
+    void ChooseInMenu(int item)
+    {
+        auto& menu =
+            const_cast<CZtTinyCombo&>(dynamic_cast<CTitleBar&>(*varo.View().Children()[0]).GetMenu(kReportMenu));
+        // A progress window opens after the first request of each transfer. Time has to pass inside it.
+        unit->m_log = [this](const std::string&) {
+            if (!AnyTransfer() || std::exchange(m_waiting, true))
+                return;
+            Later([this] {
+                while (AnyTransfer())
+                    Advance(100);
+                Advance(2000); // the bar runs to its end
+                m_waiting = false;
+            });
+        };
+        Probe::Click(menu);
+        ASSERT_TRUE(menu.IsDropList());
+        Probe::Click(menu.GetList(), {20, 13 + 20 * item});
+        Advance(100);
+    }
+
+    // The samples repeat after four records.
+    static std::string ExpectedBlackBox()
+    {
+        std::string four = sample::Expected(Format("blackbox-%d.csv", GetParam().type)), all;
+        ReplaceAll(four, "Family/", "");
+        ReplaceAll(four, "info: Model", std::string("info: ") + GetParam().model);
+        const auto lines = Split(four, '\n');
+        for (int first : {0, 7}) {
+            for (int n = 0; n < 3; ++n)
+                all += std::string(lines[first + n]) + "\n";
+            for (int record = 0; record < 17; ++record)
+                all += std::to_string(record + 1) + std::string(lines[first + 3 + record % 4].substr(1)) + "\n";
+        }
+        return all;
+    }
+
+    std::optional<Peer> unit;
+    std::optional<PeerLine> line;
+    CVARO8 varo;
+    bool m_waiting = false;
+};
+
+TEST_P(SavedFiles, ByteForByte)
+{
+    InDialog([](Window& runMode) { Probe::Click(*runMode.Child(kMonitoring)); });
+    ASSERT_TRUE(varo.InitInstance());
+    OnFirstReply(*unit, [](Window& model) { Probe::Click(*model.Child(CModelSelect::kOk)); });
+    for (int second = 0; second < 60 && !g_FirstCycleDone; ++second)
+        Advance(1000);
+    ASSERT_EQ(g_Proto.nModelType, GetParam().type);
+
+    for (bool imperial : {false, true}) {
+        g_Setup.Temp = g_Setup.Press = imperial;
+        const int units = std::exchange(g_System.UnitOfODU, GetParam().units[imperial]);
+        file = home / "box.CSV";
+        ChooseInMenu(kBlackBoxItem);
+        g_System.UnitOfODU = units;
+
+        file = home / "report.HTML";
+        ChooseInMenu(kReportItem);
+        sample::Fields fields = sample::ExpectedFields(GetParam().form, imperial);
+        EXPECT_TRUE(g_ItrText[2].starts_with("Monday, March 02 09:0")) << g_ItrText[2];
+        fields[2] = g_ItrText[2];
+        fields[4] = GetParam().reportModel;
+        if (!fields[195].empty())
+            fields[195] = units == 2 ? "3.4.1 / 3.5.1 / 0.0.0 / 0.0.0" : "3.4.1 / 0.0.0 / 0.0.0 / 0.0.0";
+        EXPECT_EQ(ReadWholeFile(file).value_or(""), sample::ExpectedHtml("sample3.html", fields));
+    }
+    EXPECT_EQ(ReadWholeFile(home / "box.CSV").value_or(""), ExpectedBlackBox());
+
+    EXPECT_EQ(boxes, std::vector<std::string>());
+    EXPECT_EQ(unit->m_complaints, std::vector<std::string>());
+    EXPECT_TRUE(unit->m_commands.empty());
+}
+
+constexpr System kSystems[] = {
+    {53, "Aeris 5", "Aeris 5", "full", {4, 1}},
+    {52, "Aeris 5 HR", "Aeris 5 HR", "full", {3, 1}},
+    {57, "Aeris Kesto/Aeris 5", "Aeris Kesto / Aeris 5", "full", {2, 1}},
+    {58, "Aeris Kesto/Aeris 5 HR", "Aeris Kesto / Aeris 5 HR", "full", {2, 1}},
+    {59, "Vanta Jorin", "Vanta Jorin", "compact", {2, 1}},
+};
+INSTANTIATE_TEST_SUITE_P(Type, SavedFiles, testing::ValuesIn(kSystems), testing::PrintToStringParamName());
+} // namespace
