@@ -7,6 +7,9 @@
 
 #include <string>
 
+// What black boxes and reports have in common: how a byte becomes a text.
+namespace reading
+{
 // One value of a black-box record or a report page: where it stands, and the curves of the system's refrigerant.
 struct Reading {
     FrameBytes bytes;
@@ -19,9 +22,6 @@ struct Reading {
 // Makes the text that stands in the file.
 using Conversion = std::string (*)(const Reading&);
 
-// The conversions that black boxes and reports have in common.
-namespace reading
-{
 // Files know kPa and psi only: who has chosen kgf/cm2 gets kPa.
 inline bool InPsi()
 {

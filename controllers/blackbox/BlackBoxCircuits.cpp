@@ -105,7 +105,7 @@ constexpr BlackBoxColumn kPackageActuators[] = {
     {"SC EEV(@)",        8, Times<8>},
 };
 
-constexpr ModelTypes kWithIndoorFan = Only(68, 69);
+constexpr BlackBoxTypes kWithIndoorFan = Only(68, 69);
 
 // The end of circuit A. The scale of the first two is not known.
 constexpr BlackBoxColumn kPackageIndoor[] = {

@@ -12,17 +12,17 @@
 // What a family says about its black box: its columns, and where they stand in the frames of a record.
 
 // The model types that have a column.
-class ModelTypes
+class BlackBoxTypes
 {
 public:
-    constexpr ModelTypes() = default; // all
-    static constexpr ModelTypes Only(std::initializer_list<int> types) { return {types, true}; }
-    static constexpr ModelTypes AllBut(std::initializer_list<int> types) { return {types, false}; }
+    constexpr BlackBoxTypes() = default; // all
+    static constexpr BlackBoxTypes Only(std::initializer_list<int> types) { return {types, true}; }
+    static constexpr BlackBoxTypes AllBut(std::initializer_list<int> types) { return {types, false}; }
 
     constexpr bool Has(int type) const { return (type >= 0 && m_named[type / 64] >> type % 64 & 1) == m_only; }
 
 private:
-    constexpr ModelTypes(std::initializer_list<int> types, bool only) : m_only(only)
+    constexpr BlackBoxTypes(std::initializer_list<int> types, bool only) : m_only(only)
     {
         for (int type : types)
             m_named[type / 64] |= std::uint64_t(1) << type % 64;
@@ -35,8 +35,8 @@ private:
 struct BlackBoxColumn {
     const char* name; // "@" stands for the unit: M, S1, A ...
     int place;
-    Conversion text;
-    ModelTypes types = {};
+    reading::Conversion text;
+    BlackBoxTypes types = {};
 };
 
 // The frames of one record, from their head byte on.
@@ -88,15 +88,15 @@ inline constexpr const char* kUnitNames[] = {"M", "S1", "S2", "S3"};
 int OutdoorUnits(int most = 4);
 
 template <typename... Types>
-constexpr ModelTypes Only(Types... types)
+constexpr BlackBoxTypes Only(Types... types)
 {
-    return ModelTypes::Only({types...});
+    return BlackBoxTypes::Only({types...});
 }
 
 template <typename... Types>
-constexpr ModelTypes AllBut(Types... types)
+constexpr BlackBoxTypes AllBut(Types... types)
 {
-    return ModelTypes::AllBut({types...});
+    return BlackBoxTypes::AllBut({types...});
 }
 
 // In the engineer's units.

@@ -18,7 +18,7 @@ struct ReportLabel {
 struct ReportValue {
     int field;
     int place;
-    Conversion text; // gives HTML
+    reading::Conversion text; // gives HTML
     int step = 0;
 };
 
