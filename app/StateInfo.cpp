@@ -90,7 +90,7 @@ constexpr ZtRow kLabels[] = {
     Line(6),
     Caption(17, Rect::At(15, 620, 57, 21), kVersion),
 };
-constexpr int kModeItem = 1, kUnitsItem = 2, kErrorItem = 3, kFanItem = 9; // from 10 on: the site
+constexpr int kModeItem = 1, kUnitsItem = 2, kErrorItem = 3, kTypeItem = 4, kFanItem = 9; // from 10 on: the site
 constexpr int kLastItem = int(kStatusFields.size());
 constexpr int kLastLine = 6;
 
@@ -161,6 +161,9 @@ std::uint32_t CStateInfo::ShowInfoItem(ITEM_MSG& item)
         // Texts about the site are as long as the engineer likes.
         const Font font = field.Place().Height() == kTwoLineHeight ? kTwoLines.font : kField.font;
         const int room = field.Place().Width() - kField.insets.left - kField.insets.right;
+        if (const std::size_t blank = text.rfind(' ');
+            item.nCode == kTypeItem && blank != text.npos && MeasureText(text, font).width > room)
+            text[blank] = '\n'; // the end of the name tells the variant
         field.SetFont(MeasureText(text, font).width <= room ? font : kNarrowFont);
         field.SetText(text);
     }

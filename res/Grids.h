@@ -41,7 +41,7 @@ const GridPlan& GetGridPlan(int picture);
 
 // The fields of the status panel, by the code of their item less 1. Their frames are painted on its ground.
 inline constexpr std::array kStatusFields = {
-    Rect::At(68, 43, 62, 16),  Rect::At(68, 70, 62, 20),  Rect::At(68, 103, 62, 16), Rect::At(50, 165, 80, 16),
+    Rect::At(68, 43, 62, 16),  Rect::At(68, 70, 62, 20),  Rect::At(68, 103, 62, 16), Rect::At(50, 163, 80, 20),
     Rect::At(50, 192, 80, 20), Rect::At(68, 225, 62, 20), Rect::At(50, 258, 80, 20), Rect::At(68, 292, 62, 20),
     Rect::At(68, 325, 62, 20), Rect::At(68, 394, 62, 16), Rect::At(68, 421, 62, 16), Rect::At(68, 448, 62, 16),
     Rect::At(68, 475, 62, 16),

@@ -73,6 +73,7 @@ TEST_P(Families, ShowAMachineAtWork)
         Probe::KeepPicture(window, picture);
     };
     look(view, name);
+    EXPECT_TRUE(dynamic_cast<CZtStatic&>(*Status().Child(CStateInfo::kFields + 3)).Fits()) << "name of the model";
     for (Window* child : view.Children())
         if (dynamic_cast<CMonitoring*>(child) && g_System.UnitOfODU > 1) {
             for (Point secondTab : {Point{700, 15}, {1000, 15}, {1000, 215}, {700, 285}})
