@@ -1,5 +1,6 @@
 #include "record/DataFile.h"
 
+#include "common/Messages.h"
 #include "common/TextTable.h"
 #include "proto/LinkState.h"
 #include "proto/ProtoParser.h"
@@ -17,14 +18,10 @@ constexpr struct {
 
 constexpr int kSliderMessage = kUserMessage + 100;
 constexpr int kSeekTimer = 100, kSeekDelay = 100;
+constexpr int kOverTrendGraph = 228; // from the left edge of the view: there the window covers no table
 
 constexpr ZtLook kReading{.font = {Face::Latin, 10, 700}, .text = 0x2E2E2E, .ground = kWhite};
-constexpr ZtLook kButton{.picture = IDB_DFILE_BUTTON,
-                         .faces = 3,
-                         .font = {Face::Sans, 10, 500},
-                         .text = 0xBBBBBB,
-                         .textPressed = kWhite,
-                         .textHover = kWhite};
+constexpr ZtLook kButton = ButtonLook(IDB_DFILE_BUTTON, 3);
 constexpr ZtSliderLook kSliderLook{IDB_DFILE_SLIDER, 15, 22, 12, 1, 498};
 
 constexpr ZtRow kRows[] = {
@@ -102,9 +99,9 @@ bool CDataFile::StartPlayback()
     m_job = Job::Playback;
     ShowRow();
     CreatePopup(m_view, 0, 0, false, true);
-    if (m_view) { // below the tables
+    if (m_view) {
         const Rect page = m_view->ScreenPlace();
-        Move({page.left + (page.Width() - GetWidth()) / 2, std::min(page.bottom, ScreenSize().height) - GetHeight()});
+        Move({page.left + kOverTrendGraph, std::min(page.bottom, ScreenSize().height) - GetHeight()});
     }
     Show();
     PostToStatus(kPlaybackLine, 1);

@@ -211,6 +211,27 @@ TEST_F(Recording, PlaysWhileAnotherModelIsConnected)
     EXPECT_TRUE(unit->m_complaints.empty() && unit->m_commands.empty());
 }
 
+TEST_F(Recording, ThePagesFollowASetWithOtherUnits)
+{
+    Start("52");
+    // As just after the start: the units have not told yet what they are.
+    g_System.SpecialIduCount = {};
+    bExistNEWHRU = 0;
+    View().RefreshModel();
+    Record(10);
+    ASSERT_TRUE(FileExists(home / "Site_ODU1-2.csv"));
+    const auto recorded = Cells();
+
+    Start();
+    OpenRecording();
+    EXPECT_EQ(g_System.SpecialIduCount[kCASCADE] + bExistNEWHRU, 0);
+    Press(CDataFile::kPlay);
+    Advance(14000);
+    EXPECT_EQ(g_System.SpecialIduCount[kCASCADE] + bExistNEWHRU, 2);
+    EXPECT_EQ(Cells(), recorded);
+    EXPECT_TRUE(boxes.empty());
+}
+
 TEST_F(Recording, ThePlayersWindow)
 {
     Start("59");
