@@ -90,6 +90,7 @@ void CVAROView::OnDestroy()
     g_pView = nullptr;
     m_tools.Destroy();
     m_monitoring.reset();
+    m_cycle.reset();
     m_header.Destroy();
 }
 
@@ -128,6 +129,8 @@ Param CVAROView::OnItemMessages()
         return 0;
     Drain(false);
     FollowUnits();
+    if (g_bPlayback) // also a jump in a recording that stands still
+        m_cycle->Refresh();
     return 1;
 }
 
@@ -172,6 +175,7 @@ void CVAROView::FollowUnits()
         g_Parser.PostAllValues();
         Drain(true);
     }
+    m_cycle->Refresh();
     m_data->ShowRow();
 }
 
@@ -188,8 +192,7 @@ void CVAROView::RebuildPages()
     m_monitoring = std::make_unique<CMonitoring>();
     m_monitoring->Create(this, kPagePlace.left, kPagePlace.top, kPagePlace.Width(), kPagePlace.Height(), false);
     m_tabs.SetTab(0, m_monitoring.get(), GetText("TXT_VWTAB_MONITORING"));
-    m_cycle.CreateWindow(WindowKind::Child, this, kPagePlace, 0, false);
-    m_tabs.SetTab(1, &m_cycle, GetText("TXT_VWTAB_CYCLEVIEW"));
+    CreateCyclePage();
     m_graphs.CreateWindow(WindowKind::Child, this, kPagePlace, 0, false);
     m_tabs.SetTab(2, &m_graphs, GetText("TXT_VWTAB_DETAILGRAPH"));
     m_tools.Rebuild(*this);
@@ -205,13 +208,22 @@ void CVAROView::RebuildPages()
     g_IduModelText = g_IduSerialText = {};
 }
 
+void CVAROView::CreateCyclePage()
+{
+    m_tabs.SetTab(1, nullptr);
+    m_cycle = std::make_unique<CCycleView>();
+    m_cycle->Create(this, kPagePlace.left, kPagePlace.top, kPagePlace.Width(), kPagePlace.Height(), false);
+    m_tabs.SetTab(1, m_cycle.get(), GetText("TXT_VWTAB_CYCLEVIEW")); // shown, it reads its values
+}
+
 void CVAROView::RefreshPages()
 {
     m_monitoring->PushTrendSamples();
     if (g_CycleViewRebuild == 0)
-        return;
+        return m_cycle->Refresh();
     // The unit has told which variant of its model it is.
     UpdateMenus();
+    CreateCyclePage();
     g_CycleViewRebuild = g_CycleViewRebuild < 3 ? g_CycleViewRebuild + 1 : 0;
 }
 

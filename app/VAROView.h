@@ -3,6 +3,7 @@
 #include "app/StateInfo.h"
 #include "app/TitleBar.h"
 #include "app/ToolWindows.h"
+#include "cycle/CycleView.h"
 #include "monitor/Monitoring.h"
 #include "ztlib/ZtTabCtrl.h"
 
@@ -62,6 +63,7 @@ private:
     void OnCommand(int number);
     Param OnViewCommand(int command, Param value);
     Param OnItemMessages(); // 1 when the queue is empty
+    void CreateCyclePage();
     void RefreshPages();
     void RunTimers(bool drain, bool refresh);
     void ArmStartTimers();
@@ -89,7 +91,8 @@ private:
     CZtTabCtrl m_tabs;
     ZtSheet m_header;
     std::unique_ptr<CMonitoring> m_monitoring;
-    NotYetPage m_cycle, m_graphs;
+    std::unique_ptr<CCycleView> m_cycle;
+    NotYetPage m_graphs;
     CToolWindows m_tools;
     std::array<int, 4> m_units{}; // in which the pages show their values
 };

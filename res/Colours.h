@@ -33,4 +33,7 @@ constexpr Colour kWind = 0x1F9A83;
 constexpr Colour kGood = 0x2B9E4B;
 constexpr Colour kAlert = 0xE00020;
 constexpr Colour kWarning = 0xF0A000;
+
+// What pipes and vessels of a circuit hold.
+constexpr Colour kHotGas = 0xDC3A2C, kLiquid = 0xF29A16, kSuction = 0x216FD2, kOil = 0x8B6B3A;
 } // namespace Look

@@ -9,7 +9,6 @@ namespace
 CircuitPainter g_circuits = nullptr;
 
 constexpr Colour kSteel = 0x5C6B77, kSteelLight = 0xC9D1D7;
-constexpr Colour kSuction = 0x58AEE6, kLiquid = 0x2FA9A0, kOil = 0xE3A32F;
 } // namespace
 
 void SetCircuitPainter(CircuitPainter painter)
@@ -83,7 +82,7 @@ void Vessel(Canvas& canvas, const PictureFace& face)
           {left + width - round, top + height});
     liquid.push_back({left + round, top + height});
     Curve(liquid, {left + round / 2.2, top + height}, {left, top + height - round / 2.2}, {left, top + height - round});
-    canvas.Shape(liquid, content->colour);
+    canvas.Shape(liquid, Mix(content->colour, kWhite, 70));
     canvas.StrokeRoundRect(left, top, width, height, round, 2, kSteel);
     const Rect word = {int(left) + 3, int(top) + 18, int(left + width) - 2, int(top) + 36};
     Words(canvas, word, content->word, {Face::Latin, 9, 700}, kText);
@@ -166,13 +165,11 @@ void Motor(Canvas& canvas, const PictureFace& face)
 
 void Valve(Canvas& canvas, const PictureFace& face)
 {
+    // A round lamp suits a valve in a pipe of any direction, and a pump or a switch as well.
     const bool on = face.Frame();
-    const IconPen pen = Centred(canvas, face.place, 16, on ? kAccent : kQuiet, kWhite);
-    const std::initializer_list<PointF> left = {{2, 4}, {12, 12}, {2, 20}}, right = {{22, 4}, {12, 12}, {22, 20}};
-    (on ? pen : pen.Cut()).Fill(left);
-    (on ? pen : pen.Cut()).Fill(right);
-    pen.Line(left, 2.2, true);
-    pen.Line(right, 2.2, true);
+    const double x = face.place.left, y = face.place.top;
+    canvas.Ellipse(x + 1, y + 1, 14, 14, on ? 0x0C6B29 : kSteel);
+    canvas.Ellipse(x + 2.5, y + 2.5, 11, 11, on ? 0x5FF07E : kWhite, on ? 0x17BD45 : 0xD9DEE2);
 }
 
 void CircuitGround(Canvas& canvas, const PictureFace& face)

@@ -1,5 +1,6 @@
 #include "app/ModelSelect.h"
 #include "app/UnitConversion.h"
+#include "cycle/circuits/Spots.h"
 #include "proto/LinkState.h"
 #include "proto/SystemState.h"
 #include "tests/app/MainWindow.h"
@@ -115,4 +116,44 @@ TEST_F(Engineer, AWholeVisit)
     EXPECT_TRUE(unit->m_commands.empty());
     varo.ExitInstance();
     EXPECT_FALSE(g_Parser.m_CommPort.IsOpen());
+}
+
+TEST_F(Engineer, ShowsTheCycleToACustomer)
+{
+    InDialog([](Window& runMode) { Probe::Click(*runMode.Child(kMonitoring)); });
+    ASSERT_TRUE(varo.InitInstance());
+    OnFirstReply(*unit, [](Window& model) { Probe::Click(*model.Child(CModelSelect::kOk)); });
+    Advance(3000);
+    Window& tabs = *varo.View().Child(CVAROView::kTabs);
+    Probe::Click(tabs, Cycle::CentreOf(tabs.Inside()));
+    auto diagram = [&]() -> CCvDiagram& {
+        for (Window* const window : varo.View().Children())
+            if (auto* const page = dynamic_cast<CCycleView*>(window); page && page->IsShown())
+                return *page->Diagram();
+        throw std::runtime_error("no cycle page");
+    };
+    auto outdoorAir = [&] {
+        const auto& readings = diagram().ShownCircuit().readings;
+        const auto air = std::ranges::find(readings, &Cycle::kAir, [](const auto& r) { return &r.what.spot; });
+        return dynamic_cast<CZtStatic&>(*diagram().Child(CCvDiagram::kReadings + int(air - readings.begin())))
+            .GetText();
+    };
+    Advance(22000);
+    EXPECT_EQ(outdoorAir(), "35");
+    Picture("visit-cycle");
+
+    varo.View().OpenTool(Tool::UnitConversion);
+    Probe::Click(*Find<CUnitConversion>()->Child(CUnitConversion::kFirstUnit + 1)); // degrees F
+    Probe::Click(*Find<CUnitConversion>()->Child(CUnitConversion::kOk));
+    Advance(600);
+    EXPECT_EQ(outdoorAir(), "95");
+
+    InDialog([](Window& model) {
+        Choose(dynamic_cast<CZtTinyCombo&>(*model.Child(CModelSelect::kModel)), "Aeris IV");
+        Probe::Click(*model.Child(CModelSelect::kOk));
+    });
+    varo.View().ChooseModel();
+    Advance(3000);
+    EXPECT_STREQ(diagram().Model().name, "CCvVanta4");
+    EXPECT_EQ(outdoorAir(), "");
 }

@@ -1,0 +1,62 @@
+#include "common/TextTable.h"
+#include "cycle/CycleView.h"
+#include "platform/ui/Application.h"
+#include "proto/SystemState.h"
+#include "res/Pictures.h"
+#include "tests/cycle/SampleValues.h"
+
+#include <benchmark/benchmark.h>
+
+#include <cstdlib>
+
+// The cycle page of a large system.
+
+namespace
+{
+// Every number has changed. Argument: the page is shown.
+void RefreshAndPaint(benchmark::State& state)
+{
+    g_Proto.nModelType = 52;
+    g_System.UnitOfODU = 4;
+    g_System.UnitOfIDU = 64;
+    CZtDialog frame;
+    frame.CreatePopup(nullptr, 1119, 699);
+    CCycleView page;
+    page.Create(&frame, 0, 0, 1119, 699, state.range(0));
+    Application::Pump();
+    int step = 0;
+    for (auto _ : state) {
+        state.PauseTiming();
+        StoreSampleValues(page.Diagram()->ShownCircuit(), false, 8, ++step % 20);
+        state.ResumeTiming();
+        page.Refresh();
+        page.Diagram()->UpdateNow();
+        Application::Pump();
+    }
+}
+BENCHMARK(RefreshAndPaint)->Arg(1)->Arg(0)->Unit(benchmark::kMillisecond);
+
+// Argument: the model type.
+void DrawBackground(benchmark::State& state)
+{
+    for (auto _ : state) {
+        Picture picture(Cycle::kSheet);
+        Canvas canvas(picture);
+        Cycle::PaintCircuit(canvas, Cycle::DiagramOf(int(state.range(0))).circuit(), false, {});
+    }
+}
+BENCHMARK(DrawBackground)->Arg(52)->Arg(64)->Unit(benchmark::kMillisecond);
+} // namespace
+
+int main(int count, char** values)
+{
+    setenv("QT_QPA_PLATFORM", "offscreen", 0);
+    setenv("VARO_HOME", SOURCE_DIR "/res", 1);
+    benchmark::Initialize(&count, values);
+    Application application(count, values);
+    if (!LoadTextTable("Lang.ini"))
+        return 1;
+    InstallPictures();
+    benchmark::RunSpecifiedBenchmarks();
+    return 0;
+}

@@ -1,0 +1,386 @@
+// The cycle page in its window, fed through the item store.
+
+#include "common/TextTable.h"
+#include "cycle/CycleView.h"
+#include "platform/ui/Probe.h"
+#include "proto/Model.h"
+#include "res/Pictures.h"
+#include "tests/cycle/SampleValues.h"
+#include "tests/support/SampleSystem.h"
+#include "tests/support/WindowTest.h"
+
+namespace Cycle
+{
+namespace
+{
+class Page : public WindowTest
+{
+protected:
+    void SetUp() override
+    {
+        WindowTest::SetUp();
+        ResetState();
+        g_ItemQueue.RemoveAll();
+        g_ItemStore.ClearAll();
+        setenv("VARO_HOME", SOURCE_DIR "/res", 1);
+        ASSERT_TRUE(LoadTextTable("Lang.ini"));
+        InstallPictures();
+        frame.CreatePopup(nullptr, 1119, 699);
+    }
+    void TearDown() override
+    {
+        page.reset();
+        frame.DestroyWindow();
+        WindowTest::TearDown();
+    }
+
+    void Open(int type, int odu = 1, int idu = 1)
+    {
+        g_Proto.nModelType = type;
+        g_System.UnitOfODU = odu;
+        g_System.UnitOfIDU = idu;
+        page = std::make_unique<CCycleView>();
+        page->Create(&frame, 0, 0, 1119, 699);
+    }
+    static void FileItems()
+    {
+        for (ITEM_MSG item; g_ItemQueue.Pop(item);)
+            g_ItemStore.Store(item);
+    }
+
+    CCvDiagram& Diagram() { return *page->Diagram(); }
+    const Circuit& Drawn() { return Diagram().ShownCircuit(); }
+    std::string Name() { return Diagram().Model().name; }
+
+    // The window of the first entry of a list that fits.
+    template <class List, class Fits>
+    CZtStatic& Find(int first, const List& list, Fits fits)
+    {
+        const auto found = std::ranges::find_if(list, fits);
+        if (found == list.end())
+            throw std::runtime_error("not in the diagram");
+        return static_cast<CZtStatic&>(*Diagram().Child(first + int(found - list.begin())));
+    }
+    CZtStatic& Label(const Spot& spot, int slot = 0)
+    {
+        return Find(CCvDiagram::kReadings, Drawn().readings,
+                    [&](const Reading& r) { return &r.what.spot == &spot && r.slot == slot; });
+    }
+    std::string Text(const Spot& spot, int slot = 0) { return Label(spot, slot).GetText(); }
+    CZtStatic& LampOf(const Spot& spot)
+    {
+        return Find(CCvDiagram::kLamps, Drawn().lamps, [&](const Lamp& l) { return &l.what.spot == &spot; });
+    }
+    CZtStatic& IconOf(IconKind kind)
+    {
+        return Find(CCvDiagram::kIcons, Drawn().icons, [&](const Icon& i) { return i.kind == kind; });
+    }
+    CZtStatic& Line(IduLine::Tells tells, int slot)
+    {
+        return Find(CCvDiagram::kIduLines, Drawn().iduLines,
+                    [&](const IduLine& l) { return l.tells == tells && l.slot == slot; });
+    }
+    static bool Has(const Picture& picture, Colour colour)
+    {
+        for (int y = 0; y < picture.Extent().height; ++y)
+            for (int x = 0; x < picture.Extent().width; ++x)
+                if (picture.At({x, y}) == colour)
+                    return true;
+        return false;
+    }
+
+    std::string Click(int button, int x)
+    {
+        Probe::Click(*page->Child(button), {x, 15});
+        return static_cast<CZtButton*>(page->Child(button))->GetText();
+    }
+    std::string NextOdu() { return Click(CCycleView::kOduPage, 150); }
+
+    CZtDialog frame;
+    std::unique_ptr<CCycleView> page;
+};
+
+TEST_F(Page, EveryTypeShowsWhatTheStoreHasAndNothingElse)
+{
+    // Numbers of the outdoor unit, lamps and icons. The indoor units are counted apart.
+    struct Holds {
+        std::vector<int> types;
+        int numbers, lamps, icons;
+    };
+    // clang-format off
+    const Holds kHolds[] = {
+        {{0, 1, 21, 22}, 20, 4, 4}, {{23, 25}, 21, 7, 8}, {{30}, 24, 8, 8}, {{53, 57, 58}, 22, 9, 8}, {{54}, 24, 6, 8},
+        {{56}, 24, 9, 8}, {{52, 71}, 25, 9, 8}, {{35}, 14, 0, 5}, {{65}, 12, 2, 4}, {{66}, 9, 1, 4}, {{67}, 9, 1, 5},
+        {{19, 20}, 10, 1, 4}, {{18}, 11, 1, 3}, {{37}, 12, 1, 4}, {{34}, 13, 0, 5}, {{14}, 14, 1, 4}, {{15}, 9, 0, 3},
+        {{6, 7}, 16, 4, 5}, {{24}, 11, 1, 3}, {{51}, 18, 5, 6}, {{36}, 11, 2, 3}, {{5}, 10, 1, 2}, {{17}, 12, 1, 4},
+        {{48}, 11, 1, 4}, {{59}, 22, 2, 8}, {{60}, 14, 2, 6}, {{70}, 19, 5, 5}, {{55}, 29, 2, 10}, {{61}, 28, 6, 10},
+        {{62}, 10, 1, 5}, {{16}, 21, 0, 8}, {{29}, 19, 1, 7}, {{28}, 25, 2, 8}, {{27}, 15, 1, 2},
+        {{40, 41, 43}, 10, 0, 0}, {{42}, 11, 0, 0}, {{44}, 9, 0, 0}, {{46}, 4, 1, 0}, {{47}, 6, 0, 0},
+        {{38, 39}, 17, 0, 3}, {{11}, 6, 1, 2}, {{26}, 22, 14, 4}, {{31}, 25, 10, 4}, {{63}, 22, 10, 4},
+        {{64}, 29, 10, 4}, {{3, 4, 32, 33}, 12, 1, 5}, {{10}, 12, 14, 4}, {{12}, 12, 1, 4}, {{13}, 9, 1, 4},
+        {{49, 50}, 12, 0, 3}, {{68, 69}, 13, 1, 3}, {{-1, 2, 8, 9, 45, 255}, 0, 0, 0},
+    };
+    // clang-format on
+    for (const Holds& holds : kHolds)
+        for (const int type : holds.types) {
+            SCOPED_TRACE(type);
+            g_ItemStore.ClearAll();
+            Open(type, 1, 8);
+            EXPECT_EQ(Diagram().Inside().Extent(), kSheet);
+            EXPECT_EQ(std::ranges::count(Drawn().readings, Owner::Odu, [](const Reading& r) { return r.what.owner; }),
+                      holds.numbers);
+            EXPECT_EQ(int(Drawn().lamps.size()), holds.lamps);
+            EXPECT_EQ(int(Drawn().icons.size()), holds.icons);
+
+            for (const bool stored : {false, true}) {
+                if (stored)
+                    StoreSampleValues(Drawn(), false, 8);
+                page->Refresh();
+                int number = CCvDiagram::kReadings;
+                for (const Reading& reading : Drawn().readings) {
+                    const auto& label = static_cast<CZtStatic&>(*Diagram().Child(number++));
+                    const bool shows =
+                        reading.what.spot.gauge == Gauge::OnOff ? label.IsShown() : !label.GetText().empty();
+                    EXPECT_EQ(shows, stored && reading.what.owner != Owner::IndoorFan) << reading.what.Caption();
+                }
+            }
+        }
+}
+
+// A key that is one row off would show the number of a neighbour under this caption.
+TEST_F(Page, UnitsOfMeasureAreThoseOfTheDecoders)
+{
+    constexpr int kPulseRow = 10, kRpmRow = 11, kHertzRow = 12;
+    const std::map<Gauge, int> kQuantity = {{Gauge::Temperature, kTemperature},
+                                            {Gauge::Pressure, kPressure},
+                                            {Gauge::Pulses, kPulseRow},
+                                            {Gauge::Rpm, kRpmRow},
+                                            {Gauge::Hertz, kHertzRow}};
+    int compared = 0;
+    for (const DiagramModel& model : AllDiagrams()) {
+        g_ItemStore.ClearAll();
+        const SampleSystem system(model.types.front(), 1, 1);
+        FileItems();
+        for (const Binding& binding : model.circuit().bindings) {
+            const CV_ITEM_KEY key = binding.key;
+            const int column = key.section == 1 ? key.Column() - 1 : key.Column();
+            const int quantity = g_ItemStore.GetColour(1, key.section, key.subSection, key.Row(), column);
+            if (binding.owner != Owner::Odu || quantity == 0 || !kQuantity.contains(binding.spot.gauge))
+                continue;
+            ++compared;
+            EXPECT_EQ(quantity, kQuantity.at(binding.spot.gauge)) << model.types.front() << " " << binding.Caption();
+        }
+    }
+    EXPECT_GT(compared, 150);
+}
+
+TEST_F(Page, ShowsARunningSystemInTheChosenUnits)
+{
+    SampleSystem system(53, 2, 10);
+    system.Report(0);
+    FileItems();
+    Open(53, 2, 10);
+    EXPECT_EQ(Text(kInverter1), "55.7") << "the actual frequency, not its target of 62";
+    EXPECT_EQ(Text(kMainEev), "1200");
+    Advance(700);
+    Probe::KeepPicture(*page, "cycle-53");
+
+    StoreItem({5, 1, 202}, "10.0", kTemperature);
+    page->Refresh();
+    EXPECT_EQ(Text(kSuction), "10");
+    const Picture before = Diagram().Snapshot();
+    g_Setup.Temp = 1;
+    g_Setup.Press = 2;
+    system.Report(0);
+    FileItems();
+    StoreItem({5, 1, 202}, "10.0", kTemperature);
+    page->Refresh();
+    EXPECT_EQ(Text(kSuction), "50");
+    const Picture after = Diagram().Snapshot();
+    const Rect value = Label(kSuction).Place();
+    int changed = 0;
+    for (int x = value.right; x < value.right + 20; ++x)
+        for (int y = value.top; y < value.bottom; ++y)
+            changed += before.At({x, y}) != after.At({x, y});
+    EXPECT_GT(changed, 0) << "the unit beside the number";
+    Probe::KeepPicture(*page, "cycle-53-other-units");
+}
+
+TEST_F(Page, PagesThroughOutdoorUnits)
+{
+    StoreItem({1, 1, 104}, "2700/2800\n2900");
+    StoreItem({5, 1, 202}, "1.5");
+    StoreItem({5, 1, 203}, "-2.5");
+    StoreItem({5, 1, 204}, "-", kLiteral);
+    StoreItem({3, 1, 403}, "1");
+    Open(53, 3);
+    EXPECT_EQ(Text(kHighPressure) + " " + Text(kSuction), "2700 1.5");
+    EXPECT_EQ(LampOf(kEqualiserValve).GetBkIndex(), 0);
+    for (const int between : {15, 80, 144})
+        EXPECT_EQ(Click(CCycleView::kOduPage, between), "Outdoor unit 1");
+    EXPECT_EQ(Click(CCycleView::kOduPage, 145), "Outdoor unit 2");
+    EXPECT_EQ(Text(kHighPressure) + " " + Text(kSuction), "2800 -2.5");
+    EXPECT_EQ(LampOf(kEqualiserValve).GetBkIndex(), 1);
+    NextOdu();
+    page->Refresh();
+    EXPECT_EQ(Text(kHighPressure) + " " + Text(kSuction), "2900 ") << "a dash is no number";
+    EXPECT_EQ(NextOdu(), "Outdoor unit 1");
+    EXPECT_EQ(Click(CCycleView::kOduPage, 14), "Outdoor unit 3");
+
+    Open(53, 9);
+    EXPECT_EQ(Click(CCycleView::kOduPage, 5), "Outdoor unit 4");
+    Open(53, 0);
+    EXPECT_EQ(NextOdu(), "Outdoor unit 1");
+    Open(61, 2); // two circuits a unit
+    NextOdu();
+    EXPECT_EQ(Text(kHighPressure), "2900");
+}
+
+TEST_F(Page, PagesThroughIndoorUnits)
+{
+    for (int idu = 1; idu <= 12; ++idu) {
+        StoreItem({2, 1, 100 * idu + 3}, idu == 9 ? "6" : "1", kIduMode);
+        StoreItem({2, 1, 100 * idu + 4}, idu == 10 ? "-1" : "2", kIduFan);
+        StoreItem({2, 1, 100 * idu + 5}, idu == 10 ? "" : std::to_string(100 + idu));
+        StoreItem({2, 1, 100 * idu + 6}, "24.50", kTemperature);
+        StoreItem({2, 1, 100 * idu + 7}, "7", kTemperature);
+        StoreItem({2, 1, 100 * idu + 8}, "8", kTemperature);
+    }
+    Open(53, 1, 10);
+    EXPECT_EQ(Text(kIduEev, 7) + " " + Text(kIduPipeIn, 7) + " " + Text(kIduPipeOut, 7), "108 7 8");
+    EXPECT_EQ(Line(IduLine::Air, 0).GetText() + " " + Line(IduLine::Fan, 0).GetText(), "IDU : 24.5 FAN STEP:2");
+    EXPECT_TRUE(Has(Line(IduLine::Fan, 0).Snapshot(), Rgb(0, 255, 255)));
+
+    EXPECT_EQ(Click(CCycleView::kIduPage, 150), "IDU page 2");
+    EXPECT_EQ(Line(IduLine::Number, 0).GetText() + " " + Text(kIduEev, 0), "9 109");
+    EXPECT_TRUE(Has(Line(IduLine::Air, 0).Snapshot(), Rgb(255, 0, 0)));
+    EXPECT_EQ(Text(kIduEev, 1) + Line(IduLine::Fan, 1).GetText(), "") << "a unit that does not answer";
+    EXPECT_EQ(Text(kIduEev, 2) + Line(IduLine::Air, 2).GetText(), "") << "beyond the count";
+    EXPECT_EQ(Click(CCycleView::kIduPage, 150), "IDU page 1");
+
+    Open(53, 1, 8);
+    EXPECT_EQ(Click(CCycleView::kIduPage, 150), "IDU page 1");
+    Open(3, 1, 3); // one unit a page
+    EXPECT_EQ(Click(CCycleView::kIduPage, 5), "IDU page 3");
+}
+
+TEST_F(Page, IconsAndLampsFollowTheirValues)
+{
+    Open(53);
+    for (const auto& [rpm, period] : {std::pair{299, 600}, {300, 300}, {700, 150}, {1500, 100}, {-5, 100}, {0, 0}}) {
+        StoreItem({4, 1, 402}, std::to_string(rpm));
+        page->Refresh();
+        EXPECT_EQ(IconOf(IconKind::Fan).GetAnimation(), period) << rpm;
+    }
+    CZtStatic& bar = IconOf(IconKind::CompressorBar);
+    for (const auto& [hertz, period] : {std::pair{49, 600}, {50, 400}, {90, 100}}) {
+        StoreItem({4, 1, 102}, "0/" + std::to_string(hertz));
+        page->Refresh();
+        EXPECT_EQ(bar.GetAnimation(), period) << hertz;
+    }
+    Advance(200);
+    EXPECT_EQ(bar.GetBkIndex(), 2);
+    StoreItem({4, 1, 102}, "60/0");
+    page->Refresh();
+    EXPECT_EQ(bar.GetAnimation() + bar.GetBkIndex(), 0);
+
+    for (const bool alert : {true, false}) {
+        StoreItem({4, 1, 102}, "60/60", kNumber, alert ? kAlert : kForced);
+        StoreItem({4, 1, 402}, "500", kNumber, alert ? kAlert : kForced);
+        page->Refresh();
+        EXPECT_EQ(Has(bar.Snapshot(), 0xE00020), alert);
+        EXPECT_EQ(Has(IconOf(IconKind::Fan).Snapshot(), 0xE00020), alert);
+    }
+    for (const auto& [value, frame] : {std::pair{"1.7", 1}, {"0.9", 0}, {"1", 1}, {"2", 0}}) {
+        StoreItem({3, 1, 102}, value);
+        page->Refresh();
+        EXPECT_EQ(LampOf(kOilReturnValve).GetBkIndex(), frame) << value;
+    }
+
+    StoreItem({3, 1, 702}, "0.5");
+    StoreItem({4, 1, 202}, "60");
+    Open(22);
+    EXPECT_EQ(Label(kFixed1).GetBkIndex(), 1);
+    Open(33); // its bar only alerts
+    EXPECT_EQ(IconOf(IconKind::CompressorBar).GetAnimation(), 0);
+}
+
+TEST_F(Page, TheModeChoosesThePicture)
+{
+    Open(12);
+    for (const auto& [mode, heats] : {std::pair{0, false}, {2, true}, {1, false}, {3, true}, {-1, false}}) {
+        StoreMode(mode);
+        page->Refresh();
+        EXPECT_EQ(Diagram().Background(), heats ? IDB_CYSINGLE_HEAT_BK : IDB_CYSINGLE_COLD_BK) << mode;
+        EXPECT_EQ(Diagram().Snapshot().At({700, 282}), ColourOf(heats ? Flow::HotGas : Flow::Suction)) << mode;
+        EXPECT_EQ(Label(kHighPressure).IsShown(), heats);
+        EXPECT_EQ(Label(kLowPressure).IsShown(), !heats);
+    }
+    StoreMode(2);
+    Open(65); // it only cools
+    EXPECT_EQ(Diagram().Snapshot().At({700, 282}), ColourOf(Flow::Suction));
+}
+
+TEST_F(Page, CombinationsAndPackagesHaveTwoSides)
+{
+    StoreItem({4, 1, 503}, "77");
+    Open(17, 2);
+    EXPECT_EQ(Diagram().Background(), IDB_CYJORIN_COLD_BK);
+    NextOdu();
+    EXPECT_EQ(Diagram().Background(), IDB_CYCOOLER_COLD_BK);
+    EXPECT_EQ(Text(kEconomiserEev), "77");
+    NextOdu();
+    EXPECT_EQ(Diagram().Background(), IDB_CYJORIN_COLD_BK);
+    g_bCoolerSide = 1;
+    page->Refresh();
+    for (int step = 0; step < 2; ++step, NextOdu())
+        EXPECT_EQ(Diagram().Background(), IDB_CYCOOLER_COLD_BK);
+
+    StoreItem({1, 1, 204}, "800/900");
+    StoreItem({5, 1, 202}, "1");
+    StoreItem({5, 2, 202}, "2");
+    StoreItem({5, 1, 2002}, "55");
+    StoreItem({3, 2, 402}, "1");
+    Open(69, 1);
+    EXPECT_EQ(Text(kLowPressure) + " " + Text(kSuction) + " " + Text(kHumidity), "800 1 55");
+    EXPECT_EQ(NextOdu(), "Outdoor unit 2");
+    EXPECT_EQ(Text(kLowPressure) + " " + Text(kSuction) + " " + Text(kHumidity), "900 2 55");
+    EXPECT_EQ(LampOf(kOilLevel).GetBkIndex(), 1);
+    Open(68, 2);
+    EXPECT_EQ(NextOdu(), "Outdoor unit 1");
+}
+
+TEST_F(Page, FollowsAVariantThatIsToldLate)
+{
+    auto becomes = [&](int type) {
+        g_Proto.nModelType = type;
+        page->Refresh();
+        return Name();
+    };
+    Open(53);
+    EXPECT_EQ(becomes(52), "CCvVanta5") << "an identification builds the page anew";
+    EXPECT_EQ(becomes(71), "CCvVanta5_34HP");
+    Open(65);
+    EXPECT_EQ(becomes(67), "CCvCDUR");
+    EXPECT_EQ(becomes(66), "CCvCDUR");
+    Open(31);
+    becomes(64);
+    EXPECT_EQ(Diagram().Background(), IDB_CYGHP3_HW_COLD_BK);
+}
+
+TEST_F(Page, RestsWhileHidden)
+{
+    StoreItem({4, 1, 402}, "500");
+    Open(53);
+    page->Show(false);
+    StoreItem({4, 1, 402}, "800");
+    page->Refresh();
+    EXPECT_EQ(Text(kFan1), "500");
+    EXPECT_EQ(IconOf(IconKind::Fan).GetAnimation() + IconOf(IconKind::Accumulator).GetAnimation(), 0);
+    page->Show();
+    EXPECT_EQ(Text(kFan1), "800");
+    EXPECT_EQ(IconOf(IconKind::Fan).GetAnimation(), 150);
+    EXPECT_EQ(IconOf(IconKind::Accumulator).GetAnimation(), 700);
+}
+} // namespace
+} // namespace Cycle
