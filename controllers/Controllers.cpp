@@ -3,6 +3,8 @@
 #include "controllers/blackbox/BlackBoxes.h"
 #include "controllers/families/CommandFrames.h"
 #include "controllers/families/Crc16Controller.h"
+#include "controllers/families/Page14Controller.h"
+#include "controllers/families/Page14Frames.h"
 #include "controllers/report/Reports.h"
 #include "proto/ModelTable.h"
 
@@ -59,6 +61,77 @@ constexpr Crc16Class kCtrlVantaJorin = {
 } // namespace
 } // namespace crc16
 
+namespace page14
+{
+namespace
+{
+// In the order of EevKind.
+constexpr std::array<bool, kEevKinds> kAllValves = {true, true, true, true, true};
+constexpr std::array<bool, kEevKinds> kNoSinglePulses = {true, false, true, true, true};
+constexpr std::array<bool, kEevKinds> kValvesAndTargets = {true, false, true, false, false};
+
+constexpr CommandRules Commands(std::array<bool, kEevKinds> valves, bool hruPages = false)
+{
+    return {.iduGroups = g_IDUCommandGroups, .iduFrame = page14::BuildIduCommandFrame,
+            .valveFrame = page14::BuildValveFrame, .valveKinds = valves,
+            .hruSystemPage = hruPages ? BuildHruSystemFrame : nullptr,
+            .hruUnitPage = hruPages ? BuildHruUnitFrame : nullptr,
+            .oduControl = page14::BuildControlFrame};
+}
+constexpr bool kHruUnits = true;
+
+constexpr CodeSet::Range kData = {kSystem, kEndOfCycle};
+constexpr LineRules kLine = {.pack = PackIDUCommandB, .emptiesRing = true};
+constexpr LineRules kChillerLine = {.pack = PackChillerCommand, .emptiesRing = true, .idle = IdleAnswer::EveryPoll,
+                                    .firstGroup = 1, .decodes = false};
+
+constexpr Page14Class kCtrlVanta4 = {.commands = Commands(kAllValves), .line = kLine};
+constexpr Page14Class kCtrlKadri4 = kCtrlVanta4;
+
+constexpr Page14Class kCtrlSKadri = {
+    .pages = {kData, kOlderHru, kNewerHru}, .parts = RecordParts::OnePerUnit, .checksReport = true,
+    .commands = Commands(kNoSinglePulses, kHruUnits), .line = kLine,
+    .files = {&kBlackBoxSKadri, &kReportSKadri}};
+
+constexpr Page14Class kCtrlPixo4 = {
+    .pages = {kData, kFaultDetection, {kOduTimes, kIduSerial}}, .reads = UnitReads::InfoAndIdus,
+    .mostWaiting = 500, .longest = 150,
+    .commands = Commands(kAllValves), .line = kLine,
+    .files = {&kBlackBoxPixo4}};
+
+constexpr Page14Class kCtrlNerit4 = {
+    .pages = {kData, {kOduTimes, kOduSerial}}, .reads = UnitReads::Info,
+    .commands = Commands(kNoSinglePulses), .line = kLine};
+
+constexpr Page14Class kCtrlNerit4Kadri = {
+    .pages = {kData, kOlderHru, kNewerHru, {kOduTimes, kOduSerial}}, .reads = UnitReads::Info,
+    .parts = RecordParts::Four,
+    .commands = Commands(kNoSinglePulses), .line = kLine,
+    .files = {&kBlackBoxNerit4Kadri}};
+
+constexpr Page14Class kCtrlJorin2 = {
+    .parts = RecordParts::AsTheFrameSays, .rewindsBlackBox = true,
+    .commands = Commands(kNoSinglePulses),
+    .line = {.pack = PackIDUCommandB, .emptiesRing = true, .idle = IdleAnswer::FirstPoll, .sortsHeads = true},
+    .files = {&kBlackBoxJorin2}};
+
+constexpr Page14Class kCtrlGHP2 = {
+    .parts = RecordParts::Four, .controlSlots = 6,
+    .commands = Commands(kValvesAndTargets), .line = {.pack = PackIDUCommandB, .emptiesRing = true, .pagesOfUnit = 5},
+    .files = {&kBlackBoxGHP2, &kReportPage14}};
+
+constexpr Page14Class kCtrlMchillerVanta = {
+    .mostWaiting = 300, .rewindsBlackBox = true,
+    .commands = Commands(kValvesAndTargets), .line = kChillerLine,
+    .files = {&kBlackBoxMchillerVanta, &kReportPage14}};
+
+constexpr Page14Class kCtrlMchillerWater = {
+    .mindsRubbish = false, .parts = RecordParts::Four,
+    .commands = Commands(kValvesAndTargets), .line = kChillerLine,
+    .files = {&kBlackBoxMchillerWater, &kReportPage14}};
+} // namespace
+} // namespace page14
+
 namespace
 {
 template <class Core, const auto& record>
@@ -77,6 +150,18 @@ constexpr struct {
     {ProtocolKind::Kadri5,     Make<Crc16Controller, crc16::kCtrlKadri5>},
     {ProtocolKind::Kadri5AR,   Make<Crc16Controller, crc16::kCtrlKadri5AR>},
     {ProtocolKind::VantaJorin, Make<Crc16Controller, crc16::kCtrlVantaJorin>},
+
+    // 14-byte link
+    {ProtocolKind::Vanta4,        Make<Page14Controller, page14::kCtrlVanta4>},
+    {ProtocolKind::Kadri4,        Make<Page14Controller, page14::kCtrlKadri4>},
+    {ProtocolKind::SKadri,        Make<Page14Controller, page14::kCtrlSKadri>},
+    {ProtocolKind::Pixo4,         Make<Page14Controller, page14::kCtrlPixo4>},
+    {ProtocolKind::Nerit4,        Make<Page14Controller, page14::kCtrlNerit4>},
+    {ProtocolKind::Nerit4Kadri,   Make<Page14Controller, page14::kCtrlNerit4Kadri>},
+    {ProtocolKind::Jorin2,        Make<Page14Controller, page14::kCtrlJorin2>},
+    {ProtocolKind::GHP2,          Make<Page14Controller, page14::kCtrlGHP2>},
+    {ProtocolKind::MchillerVanta, Make<Page14Controller, page14::kCtrlMchillerVanta>},
+    {ProtocolKind::MchillerWater, Make<Page14Controller, page14::kCtrlMchillerWater>},
 };
 
 // The other framings, and a program that knows no model yet, ask as the 14-byte link does.

@@ -46,6 +46,17 @@ std::string Times(const Reading& r)
 
 inline constexpr Conversion Number = Times<1>;
 
+inline std::string Signed(const Reading& r)
+{
+    return std::to_string(r.bytes.s8(r.place));
+}
+
+// High byte first.
+inline std::string WordBE(const Reading& r)
+{
+    return std::to_string(r.bytes.u16be(r.place));
+}
+
 template <int High, int Low>
 std::string Bits(const Reading& r)
 {

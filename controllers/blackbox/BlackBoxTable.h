@@ -109,4 +109,11 @@ std::string PipeCurve(const Reading&);
 std::string SignedDegrees(const Reading&);
 
 std::string WholeFifths(const Reading&); // the remainder is dropped
+
+// Some families write their temperatures seven characters wide.
+template <Conversion Text>
+std::string Padded(const Reading& r)
+{
+    return Format("%7s", Text(r).c_str());
+}
 } // namespace blackbox

@@ -14,3 +14,17 @@ extern const BlackBoxTable kBlackBoxVIZ2;                        // one frame of
 
 // The master's two halves, then a frame for each slave: BlackBoxGHP3.cpp
 extern const BlackBoxTable kBlackBoxGHP3;
+
+// ---- The 14-byte link: frames of 44 bytes
+
+// BlackBoxCompact.cpp
+extern const BlackBoxTable kBlackBoxSKadri; // a frame for each outdoor unit
+extern const BlackBoxTable kBlackBoxPixo4;  // one frame
+extern const BlackBoxTable kBlackBoxJorin2; // a frame for each side: heat pump, cooler
+
+// BlackBoxWater.cpp
+extern const BlackBoxTable kBlackBoxNerit4Kadri, kBlackBoxMchillerWater; // four frames
+extern const BlackBoxTable kBlackBoxMchillerVanta;                       // one frame
+
+// Four frames: BlackBoxGHP2.cpp
+extern const BlackBoxTable kBlackBoxGHP2;

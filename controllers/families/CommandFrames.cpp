@@ -16,6 +16,35 @@ int LineMode(int mode)
     return mode == 2 ? 4 : mode == 3 ? 2 : 0;
 }
 
+// The window of the 13- and 14-byte families counts fan, cooling, heating. A unit that stops keeps no mode.
+int OlderLineMode(int mode)
+{
+    return mode == 1 ? 2 : mode == 3 ? 4 : 0;
+}
+
+// `mode`: as the line counts it.
+std::array<std::uint8_t, 4> PackEntry(int unit, const IDU_COMMAND& c, int mode)
+{
+    const int run = c.nMode != 0;
+    const auto byte = [](int value) { return std::uint8_t(value); };
+    switch (g_SpecialIduKind[unit]) {
+    case kDXC:
+        return {byte(unit), byte(0x2A | run), byte(c.nFan << 4), byte((c.nSetTemp + 1) << 4 | run << 3 | mode)};
+    case kWHU:
+        if (run && mode == 4)
+            return {byte(unit), 0x8B, 0xB2, 0xB2};
+        if (run && mode == 0)
+            return {byte(unit), 0x0B, 0x86, 0x32};
+        return {byte(unit), 0x8A, 0xB2, 0x32};
+    case kCASCADE:
+        if (mode == 4)
+            return {byte(unit), byte(0x8A | run), 0xD0, 0xD0};
+        return {byte(unit), 0x8A, 0xD0, 0x50};
+    default:
+        return {byte(unit), byte(0x2A | run), byte(c.nFan << 4 | mode), byte(c.nSetTemp - 15)};
+    }
+}
+
 std::uint8_t MarkedCount(int count)
 {
     return std::uint8_t(count ? count | 0x80 : 0);
@@ -38,26 +67,46 @@ Frame BuildIduCommandFrame(int group)
     return frame;
 }
 
+std::uint8_t IduCommandByte(int unit)
+{
+    if (unit < 1 || unit > int(g_IDUCommand.size()))
+        return 0;
+    const IDU_COMMAND& c = g_IDUCommand[unit - 1];
+    return std::uint8_t((c.nMode ? c.nMode << 6 | c.nFan << 4 : 0) | (c.nSetTemp - 15));
+}
+
 std::array<std::uint8_t, 4> PackIDUCommand(int unit, const IDU_COMMAND& c)
 {
-    const int run = c.nMode != 0;
-    const int mode = LineMode(run ? c.nMode : c.nCurMode);
-    const auto byte = [](int value) { return std::uint8_t(value); };
-    switch (g_SpecialIduKind[unit]) {
-    case kDXC:
-        return {byte(unit), byte(0x2A | run), byte(c.nFan << 4), byte((c.nSetTemp + 1) << 4 | run << 3 | mode)};
-    case kWHU:
-        if (run && mode == 4)
-            return {byte(unit), 0x8B, 0xB2, 0xB2};
-        if (run && mode == 0)
-            return {byte(unit), 0x0B, 0x86, 0x32};
-        return {byte(unit), 0x8A, 0xB2, 0x32};
-    case kCASCADE:
-        if (mode == 4)
-            return {byte(unit), byte(0x8A | run), 0xD0, 0xD0};
-        return {byte(unit), 0x8A, 0xD0, 0x50};
-    default:
-        return {byte(unit), byte(0x2A | run), byte(c.nFan << 4 | mode), byte(c.nSetTemp - 15)};
+    return PackEntry(unit, c, LineMode(c.nMode ? c.nMode : c.nCurMode));
+}
+
+std::array<std::uint8_t, 4> PackIDUCommandB(int unit, const IDU_COMMAND& c)
+{
+    return PackEntry(unit, c, OlderLineMode(c.nMode));
+}
+
+std::array<std::uint8_t, 4> PackChillerCommand(int unit, const IDU_COMMAND& c)
+{
+    const int run = c.nMode != 0, mode = OlderLineMode(c.nMode), kind = g_SpecialIduKind[unit];
+    if (kind == kWHU || kind == kCASCADE)
+        return {std::uint8_t(unit), std::uint8_t(0x0A | mode << 5 | run), 0, 0};
+    std::array<std::uint8_t, 4> entry = PackEntry(unit, c, mode);
+    if (kind == kDXC)
+        entry[3] = std::uint8_t((c.nSetTemp + 1) << 4 | run << 1 | mode);
+    return entry;
+}
+
+void AddValves(Frame& frame, EevKind kind, int group, bool wide)
+{
+    frame.push_back(std::uint8_t(0x80 + (kind == EevKind::DrainPump ? g_DrainPumpOn : 0)));
+    const std::size_t selection = frame.size();
+    frame.push_back(0);
+    for (int n = 0; n < 8; ++n) {
+        const IDU_EEV_TABLE::Entry& entry = g_IduEevOrders[int(kind)].table.aEntry[group * 8 + n];
+        frame[selection] |= std::uint8_t((entry.nSelect != 0) << n);
+        if (wide)
+            frame.push_back(std::uint8_t(entry.nValue >> 8));
+        frame.push_back(std::uint8_t(entry.nValue));
     }
 }
 
@@ -70,15 +119,8 @@ Frame BuildValveFrame(EevKind kind, int group)
         return {};
 
     const auto [length, code] = kKinds[int(kind)];
-    const int pump = kind == EevKind::DrainPump ? g_DrainPumpOn : 0;
-    Frame frame = {0x02, length, 0x8D, std::uint8_t(code + group), std::uint8_t(0x80 + pump), 0};
-    for (int n = 0; n < 8; ++n) {
-        const IDU_EEV_TABLE::Entry& entry = g_IduEevOrders[int(kind)].table.aEntry[group * 8 + n];
-        frame[5] |= std::uint8_t((entry.nSelect != 0) << n);
-        if (length == 24)
-            frame.push_back(std::uint8_t(entry.nValue >> 8));
-        frame.push_back(std::uint8_t(entry.nValue));
-    }
+    Frame frame = {0x02, length, 0x8D, std::uint8_t(code + group)};
+    AddValves(frame, kind, group, length == 24);
     AddCrc16BE(frame);
     return frame;
 }

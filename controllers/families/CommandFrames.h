@@ -17,8 +17,14 @@
 //   5+2i   set temperature
 Frame BuildIduCommandFrame(int group);
 
-// Indoor-unit line, CRC-16 families: the four bytes that command one unit (from 1).
-std::array<std::uint8_t, 4> PackIDUCommand(int unit, const IDU_COMMAND& command);
+// 13- and 14-byte families: the byte that commands one unit (from 1); 0 for a number that no unit has.
+// Bits 6-7 mode and 4-5 fan, both 0 to stop it; 0-3 set temperature less 15.
+std::uint8_t IduCommandByte(int unit);
+
+// Indoor-unit line: the four bytes that command one unit (from 1).
+std::array<std::uint8_t, 4> PackIDUCommand(int unit, const IDU_COMMAND& command);     // CRC-16 families
+std::array<std::uint8_t, 4> PackIDUCommandB(int unit, const IDU_COMMAND& command);    // 13- and 14-byte families
+std::array<std::uint8_t, 4> PackChillerCommand(int unit, const IDU_COMMAND& command); // their modular chillers
 
 // ---- Expansion valves and fans of the indoor units, by group of eight, as the engineer gave the command.
 // CRC-16 families:
@@ -28,6 +34,8 @@ std::array<std::uint8_t, 4> PackIDUCommand(int unit, const IDU_COMMAND& command)
 //   5      selected units, bit 0 the first of the group
 //   6...   eight values: 16 bits, high byte first, in frames of 24 bytes; else 8 bits
 Frame BuildValveFrame(EevKind kind, int group);
+// Its bytes from 4 on, which the 14-byte link has too. `wide`: values of 16 bits.
+void AddValves(Frame& frame, EevKind kind, int group, bool wide);
 
 // ---- Heat-recovery units
 

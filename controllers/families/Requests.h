@@ -39,10 +39,39 @@ Frame BuildRequest(CheckOrder order, int code, int index, int key);
 Frame BuildIdentifyRequest(CheckOrder order, Code code = kVersions);
 } // namespace crc16
 
-// ---- 14-byte link: 02 0E command argument, nine zeros, CRC-8
+// ---- 14-byte link
+//   request  02 0E command argument, nine zeros, CRC-8
+//   reply    02 length code data, CRC-8 or CRC-16 by its code
 namespace page14
 {
-enum Command : int { kIdentity = 1 };
+enum Command : int {
+    kIdentity = 1,  // the system page
+    kAskData = 2,   // a burst: from the page of each outdoor unit to the end of the cycle
+    kAskRecord = 3, // of the black box; argument: record x 8 + part
+    kAskReport = 4, // argument: page
+    kAskOduTimes = 0x10,
+    kAskIduTimes = 0x11, // argument: indoor unit
+    kAskOduSerial = 0x20,
+    kAskIduSerial = 0x21, // argument: indoor unit
+};
+enum Code : int {
+    kWrapped = 41,    // type 65: a frame in the form of the CRC-16 link, with its code in byte 3
+    kSystem = 100,    // what the unit is, how many units it has, their versions
+    kFirstUnit = 101, // one for each outdoor unit
+    kLastUnit = 104,
+    kIduCounts = 105,
+    kIdu = 106,
+    kEndOfCycle = 107, // steps of the controls
+    kRecord = 108,
+    kReportPage = 109,
+    kOlderHru = 110,
+    kNewerHru = 111,
+    kFaultDetection = 123,
+    kOduTimes = 130,
+    kIduTimes = 131,
+    kOduSerial = 140,
+    kIduSerial = 141,
+};
 
 Frame BuildRequest(int command, int argument = 0);
 } // namespace page14

@@ -9,13 +9,23 @@
 
 namespace
 {
-constexpr int kOutdoorUnit = 'X', kLastIdu = 64, kLastHru = 80; // senders of plain frames
+constexpr int kOutdoorUnit = 'X', kSenderY = 'Y', kLastIdu = 64, kLastHru = 80; // senders of plain frames
 constexpr int kLength = 20;
 constexpr int kGroup = 4; // indoor units in one answer
 
 // Types of packets
 constexpr int kAttributes = 0x0201, kMoreAttributes = 0x0204, kOduPages = 0x0212;
 constexpr int kBetweenPackets = 400; // ms
+
+bool IsKnownSender(int head)
+{
+    return head == kOutdoorUnit || head == kSenderY || head <= kLastIdu;
+}
+
+bool IsOtherSender(int head)
+{
+    return head >= 0x80 && head <= 0x80 + kLastIdu;
+}
 
 std::vector<PageId> OduPages(int pagesOfUnit)
 {
@@ -82,13 +92,22 @@ void IduLineTalk::OnFrames()
         return;
     do {
         std::uint8_t bytes[kLength] = {};
-        if (ring.Copy(bytes, kLength) == kLength && CheckPacket20Sums(bytes)) {
+        const bool whole = ring.Copy(bytes, kLength) == kLength;
+        if (m_rules.sortsHeads && !IsKnownSender(bytes[0])) {
+            if (IsOtherSender(bytes[0]))
+                ring.Drop(kLength);
+            else
+                ring.Clear();
+            continue;
+        }
+        const bool crc = m_rules.sortsHeads && bytes[0] == kSenderY;
+        if (whole && (crc ? CheckCrc16BE(bytes) : CheckPacket20Sums(bytes))) {
             m_badFrames = 0;
             ring.Drop(kLength);
             TakeFrame(FrameBytes(bytes));
             continue;
         }
-        m_link.OnFault(kBadLineFrame);
+        m_link.OnFault(crc ? kBadChecksum : kBadLineFrame);
         if (m_rules.emptiesRing) {
             ring.Clear();
             break;
@@ -104,12 +123,13 @@ void IduLineTalk::TakeFrame(FrameBytes frame)
 {
     m_link.OnGoodFrame();
     const int sender = frame[0];
+    const bool decodes = g_bDisplayRunning && m_rules.decodes;
     if (sender == kOutdoorUnit) {
-        if (g_bDisplayRunning)
+        if (decodes)
             TakeOduPage(frame, frame.bits(1, 0, 6) - 1);
         if (m_link.Ring().GetCount() < kLength) // else the line has gone on, and nobody listens any more
             Answer(frame[1]);
-    } else if (g_bDisplayRunning && sender >= 1 && sender <= kLastHru) {
+    } else if (decodes && sender >= 1 && sender <= kLastHru) {
         const int page = sender <= kLastIdu ? m_rules.iduPage + sender : sender;
         m_link.Pages().DecodePage(frame, page);
         m_link.Pages().SetParser(frame, page, page);

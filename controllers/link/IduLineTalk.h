@@ -23,6 +23,8 @@ struct LineRules {
     IdleAnswer idle = IdleAnswer::InTurn;
     int firstGroup = 0;       // number of the group of the indoor units 1 to 4
     bool targetFirst = false; // packets: the address of the unit stands before our own
+    bool sortsHeads = false;  // 'Y' frames have a CRC-16; other senders are passed over, and are no fault
+    bool decodes = true;      // else the line is only answered
 };
 
 // The answer to a poll: the selected ones of the units 4g+1 to 4g+4. Unit n stands at n - 1.

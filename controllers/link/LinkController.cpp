@@ -10,7 +10,7 @@ namespace
 // These leave no room for a request or a command.
 bool LinkTaken()
 {
-    return g_BlackBoxMode || g_ItrMode || g_IduOpTimeRead;
+    return g_BlackBoxMode || g_ItrMode || g_IduOpTimeRead || g_ItrInfoRead;
 }
 } // namespace
 

@@ -86,11 +86,6 @@ std::string Difference(const Reading& r)
     return Format("%.1f", r.bytes.s16be(r.place) * 0.1 * (InFahrenheit() ? 1.8 : 1));
 }
 
-std::string Word(const Reading& r)
-{
-    return std::to_string(r.bytes.u16be(r.place));
-}
-
 std::string WordTenths(const Reading& r)
 {
     return Format("%.1f", r.bytes.u16be(r.place) / 10.0);
@@ -346,7 +341,7 @@ constexpr ReportLabel kFullHeadLabels[] = {
 constexpr ReportValue kFullHead[] = {
     {kIndoorValves, 4, IndoorUnitList},
     {193, 12,      FourVersions},
-    {189, 24,      Word},
+    {189, 24,      WordBE},
     {207, 26,      Mass},
     {195, kNoByte, UnitVersions},
     {205, kNoByte, ProgramVersion},
@@ -420,6 +415,9 @@ constexpr ReportLabel kNoElectrics[] = {
     {178, "TXT_NA"}, {179, "TXT_NA", 1},
 };
 
+// The compact heat-recovery unit has one compressor.
+constexpr ReportLabel kNoSecondCompressor[] = {{140, "TXT_NA", 1}, {179, "TXT_NA", 1}};
+
 // ---- Page 6
 
 constexpr ReportLabel kResultLabels[] = {
@@ -471,6 +469,11 @@ constexpr ReportValue kCompactResults[] = {
     {kIndoorValves,  23,       ValveVerdict},
 };
 
+constexpr ReportValue kOlderCriteria[] = {
+    {184, kNoByte, DegreesCriterion<4, 12>},
+    {185, kNoByte, DegreesCriterion<4, 15>},
+};
+
 constexpr ReportLabel kFullResultLabels[] = {{32, "TXT_REPORT_NEWITR_HEADER32"}};
 constexpr ReportValue kFullResults[] = {
     {187,            4,        Mass},
@@ -512,6 +515,12 @@ constexpr ReportPage kCompact[] = {
     kUnits, kElectrics,
     kResultsOfAll, {kResultPage, kResultPage, kCompactResultLabels, kCompactResults},
 };
+constexpr ReportPage kSKadri[] = {
+    kHeadOfAll,
+    kUnits, kElectrics, {kMasterPage, kLastUnitPage, kNoSecondCompressor},
+    kResultsOfAll, {kResultPage, kResultPage, kCompactResultLabels, kCompactResults},
+    {kResultPage, kResultPage, {}, kOlderCriteria},
+};
 constexpr ReportPage kFull[] = {
     kHeadOfAll, kHeadOfFull,
     kUnits, kElectrics,
@@ -534,3 +543,4 @@ constexpr ReportTable kReportFull = {kFull, WriteNewItrHtml};
 constexpr ReportTable kReportFullAR = {kFullAR, WriteNewItrHtml};
 constexpr ReportTable kReportGHP3 = {kGasHeatPump, WriteNewItrHtml};
 constexpr ReportTable kReportCompact = {kCompact, WriteItrHtml3};
+constexpr ReportTable kReportSKadri = {kSKadri, WriteItrHtml3};

@@ -185,7 +185,7 @@ TEST_F(Disturbed, AnotherModelWhileFramesArrive)
     } models[] = {{"Aeris Kesto", "Aeris 5", ProtocolKind::Vanta5AR},
                   {"Refrigeration", "Vanta Jorin", ProtocolKind::VantaJorin},
                   {"Aeris H/R", "Aeris 5 HR", ProtocolKind::Kadri5},
-                  {"Aeris H/P", "Aeris IV", ProtocolKind::None}, // of another link
+                  {"Aeris H/P", "Aeris IV", ProtocolKind::Vanta4}, // of another link
                   {"Aeris H/P", "Aeris 5", ProtocolKind::Vanta5}};
     for (const auto& m : models) {
         SCOPED_TRACE(m.model);
@@ -201,8 +201,8 @@ TEST_F(Disturbed, AnotherModelWhileFramesArrive)
         g_Parser.CreateModelObjects();
         EXPECT_EQ(closedWindows, closed + 1);
         EXPECT_FALSE(AnyControlRequest());
-        EXPECT_EQ(g_Parser.CurrentController() != nullptr, m.kind != ProtocolKind::None);
-        if (m.kind != ProtocolKind::None) {
+        EXPECT_NE(g_Parser.CurrentController(), nullptr);
+        if (m.kind != ProtocolKind::Vanta4) {
             Advance(6000);
             EXPECT_EQ(LinkStatus(), kLinkAlive);
         }

@@ -67,6 +67,55 @@ void CloseCrc16(Frame& frame, void (*addCheck)(Frame&))
     addCheck(frame);
 }
 
+// ---- 14-byte link
+
+bool IsPage14Command(Bytes request)
+{
+    return request[2] >= 0x8F;
+}
+
+std::string Page14Fault(Bytes request)
+{
+    constexpr struct {
+        int first, last;
+        std::size_t length = 14;
+        bool (*check)(Bytes) = CheckCrc8;
+    } kKnown[] = {
+        {0x01, 0x06},                   // pages, black box, report
+        {0x10, 0x11},                   // operating times
+        {0x20, 0x21},                   // serial numbers
+        {0x8F, 0x8F, 41, CheckCrc16BE}, // pipes of a heat-recovery unit
+        {0x90, 0x90, 26, CheckCrc16BE}, // pipe search
+        {0xA0, 0xA6},                   // outdoor units and their relays
+        {0xB0, 0xB6},                   // indoor units
+        {0xD0, 0xD7},                   // their fans
+        {0xE0, 0xE7},                   // their targets
+        {0xF0, 0xF7},                   // their valves
+        {0xF8, 0xFF, 22},               // these in single pulses
+    };
+    for (const auto& known : kKnown) {
+        if (request[0] != 0x02 || request[2] < known.first || request[2] > known.last)
+            continue;
+        if (request.size() != known.length)
+            return "wrong length";
+        if (!known.check(request))
+            return "bad check";
+        return IsPage14Command(request) || std::ranges::count(request.subspan(4, 9), 0) == 9 ? "" : "wrong form";
+    }
+    return "no request of this link";
+}
+
+void ClosePage14(Frame& frame)
+{
+    constexpr int kShortCheck[] = {100, 105, 106, 107, 109, 110};
+    if (std::ranges::count(kShortCheck, FrameBytes(frame)[2]) == 0) {
+        CloseCrc16(frame, AddCrc16BE);
+        return;
+    }
+    frame[1] = std::uint8_t(frame.size() + 1);
+    AddCrc8(frame);
+}
+
 // ---- Indoor-unit line
 
 // The program asks what unit it is before it knows on which link it listens.
@@ -147,6 +196,7 @@ const PeerFraming kFramings[] = {
      [](Frame& f) { CloseCrc16(f, AddCrc16BE); }, 3, kCrc16Data},
     {"crc16-low", 9600, false, 15, Length, [](Bytes r) { return Crc16Fault(r, CheckCrc16LE(r)); }, IsCrc16Command,
      [](Frame& f) { CloseCrc16(f, AddCrc16LE); }, 3, kCrc16Data},
+    {"page14", 2400, false, 15, Length, Page14Fault, IsPage14Command, ClosePage14, 3, {0x02, 0x0E, 0x02}},
     {"line", 1200, true, 20, Length, AnswerFault, [](Bytes answer) { return answer[0] == 'X' && answer[1] != 0; },
      CloseLine},
     {"packets", 9600, true, 60, Length, PacketFault, IsPacketCommand, ClosePacket},

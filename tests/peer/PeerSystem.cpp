@@ -55,6 +55,10 @@ bool ReadPeerBytes(std::string_view text, PeerBytes& bytes)
             put({.repeats = ParseInt(word.substr(1))});
             continue;
         }
+        if (word.size() == 5 && word[2] == '/' && IsHex(word.substr(0, 2)) && IsHex(word.substr(3))) {
+            put({.value = ParseHex(word.substr(0, 2)), .mask = ParseHex(word.substr(3))});
+            continue;
+        }
         int swing = 0;
         if (const std::size_t wave = word.find('~'); wave != word.npos) {
             swing = ParseInt(word.substr(wave + 1));
@@ -95,7 +99,7 @@ std::string HexText(std::span<const std::uint8_t> bytes)
 bool Begins(std::span<const std::uint8_t> frame, const PeerBytes& head)
 {
     return frame.size() >= head.size() && std::equal(head.begin(), head.end(), frame.begin(), [](PeerByte a, int b) {
-               return a.value == PeerByte::kAny || a.value == b;
+               return a.value == PeerByte::kAny || a.value == (b & a.mask);
            });
 }
 

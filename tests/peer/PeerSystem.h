@@ -13,6 +13,7 @@ struct PeerByte {
     int value = 0;    // kAny: whatever stands there
     int swing = 0;    // moves so far around the value and back, once a minute
     int repeats = -1; // place in the request whose byte stands here again
+    int mask = 0xFF;  // of a head: the bits that count
 
     bool operator==(const PeerByte&) const = default;
 };

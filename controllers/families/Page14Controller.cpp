@@ -1,0 +1,395 @@
+#include "controllers/families/Page14Controller.h"
+
+#include "platform/core/Clock.h"
+#include "proto/Decoder.h"
+#include "proto/LinkState.h"
+#include "proto/Model.h"
+#include "proto/SystemState.h"
+#include "proto/TransferState.h"
+
+#include <algorithm>
+#include <map>
+
+using namespace page14;
+using Found = FrameReader::Found;
+
+namespace
+{
+constexpr int kCode = 2, kIndex = 3; // places in a reply
+constexpr int kShortest = 6;         // bytes of a frame
+constexpr int kMostSkipped = 30;
+constexpr int kFirstData = 5;                          // cycles until the first complete data set
+constexpr int kSystemReplies = 3, kSerialRequests = 2; // at the start
+constexpr int kMostInfoRequests = 30;                  // for one unit
+constexpr int kLastRecord = 16, kPartsInIndex = 8;     // of the black box: the index is record x 8 + part
+constexpr int kLastReportPage = 7;
+constexpr int kRest = 10, kTimeOfRequest = 60; // ms
+
+constexpr CodeSet kEndsInCrc8 = {kSystem, {kIduCounts, kEndOfCycle}, kOlderHru};
+// They come alone: after them, good or spoilt, there is nothing to wait for.
+constexpr CodeSet kAlone = {kSystem, kOduTimes, kOduSerial, kRecord};
+// Pages that are shown beside the values of the outdoor units, or reckoned with them.
+constexpr CodeSet kHeldBack = {{kSystem, kEndOfCycle}, kOlderHru, kNewerHru};
+
+// Counts of each class that go on over a change of the model: a unit that is chosen again is not asked everything anew.
+struct RunCounters {
+    int systemReplies = 0, serialRequests = 0;
+};
+std::map<const Page14Class*, RunCounters> g_counters;
+const ResetWith kReset([] { g_counters = {}; });
+
+// A record may still be on its way when the black box has ended.
+FrameRules Pages(const Page14Class& of)
+{
+    return {kShortest,
+            [&of](const CRxBuffer& ring) {
+                const bool head = ring.IsPageFrameHead() || ring.IsHead2C6C();
+                return head && ring.PeekByte1() <= of.longest ? ring.PeekByte1() : 0;
+            },
+            [](Bytes frame) { return kEndsInCrc8.Has(frame[kCode]) ? CheckCrc8(frame) : CheckCrc16BE(frame); },
+            of.mindsRubbish ? kMostSkipped : CRxBuffer::kSize, of.mostWaiting};
+}
+
+FrameRules Records()
+{
+    return {kShortest, [](const CRxBuffer& ring) { return ring.IsHead2C6C() ? ring.PeekByte1() : 0; }, CheckCrc16BE};
+}
+
+// The system page is as long as a page of the report.
+FrameRules ReportPages(const Page14Class& of)
+{
+    return {kShortest,
+            [&of](const CRxBuffer& ring) {
+                const bool page = of.checksReport ? !ring.IsPageFrameHead() : ring.Peek(kCode) == kReportPage;
+                return ring.IsHead1F() && page ? ring.PeekByte1() : 0;
+            },
+            [&of](Bytes frame) { return !of.checksReport || CheckCrc8(frame); }};
+}
+
+// As the decoders count it.
+constexpr PageId Page(int code, int address = 0)
+{
+    return {code - kSystem, address};
+}
+} // namespace
+
+// clang-format off
+Page14Controller::Page14Controller(const Page14Class& of)
+    : LinkController(of.commands, of.line, of.files),
+      m_class(of),
+      m_pages(Pages(of)),
+      m_records(Records()),
+      m_reportPages(ReportPages(of)),
+      m_gate([this] { return ExpectedPages(); }),
+      m_info(g_ProductInfoRead, [this] { AskService(kAskOduSerial); }, [this] { EndInfo(); }),
+      m_opTime(g_IduOpTimeRead, [this] { AskService(kAskIduTimes, g_IduOpTimeIndex); }, [this] { EndOpTime(); },
+               kMostInfoRequests),
+      m_iduSerials(g_ItrInfoRead, [this] { AskService(kAskIduSerial, g_IduSerialIndex); }, [this] { EndIduSerials(); },
+                   kMostInfoRequests)
+// clang-format on
+{
+    m_OduCtrl.slots.resize(std::size_t(of.controlSlots));
+}
+
+// ---- Sending
+
+void Page14Controller::Ask(int command, int argument)
+{
+    m_link.Write(BuildRequest(command, argument));
+}
+
+void Page14Controller::AskPage(int page)
+{
+    Ask(page == kSystem ? kIdentity : kAskData);
+}
+
+void Page14Controller::AskService(int command, int argument)
+{
+    HoldData();
+    Pause(2 * kRest);
+    Ask(command, argument);
+}
+
+// Both requests in one piece: every writing throws away what has not left the port yet.
+void Page14Controller::AskAfterSilence()
+{
+    if (g_Setup.bIduLink)
+        return;
+    Frame requests = BuildRequest(kIdentity);
+    if (CurrentModel().Has(Feature::AsksData) && !g_OduControlPending)
+        std::ranges::copy(BuildRequest(kAskData), std::back_inserter(requests));
+    m_link.Write(requests);
+}
+
+void Page14Controller::OnTick()
+{
+    LinkController::OnTick();
+    if (g_BlackBoxMode || g_ItrMode) // their replies alone are taken
+        return;
+    (m_opTime.Runs() ? m_opTime : m_iduSerials.Runs() ? m_iduSerials : m_info).OnTick();
+}
+
+// ---- Receiving
+
+void Page14Controller::OnCommunication_()
+{
+    if (g_BlackBoxMode)
+        TakeBlackBox();
+    else if (g_ItrMode)
+        TakeReport();
+    else
+        TakePages();
+}
+
+// Every request discards the rest of the reply. So a call follows up once, on the last page that it has taken itself;
+// where that leaves the chain broken, the hub sets it going again.
+void Page14Controller::TakePages()
+{
+    std::optional<int> last;
+    bool huntFailed = false;
+    for (Found found; (found = m_pages.Next(m_link.Ring())) != Found::Nothing;) {
+        const FrameBytes frame = m_pages.Taken();
+        if (found != Found::Good) {
+            m_link.OnFault(found == Found::TooLong ? kNoAnswer : kBadChecksum);
+            huntFailed |= found == Found::NoHead;
+            if (found == Found::Spoilt && kAlone.Has(frame[kCode]) && !Reads())
+                last = frame[kCode];
+            continue;
+        }
+        m_link.OnGoodFrame();
+        last.reset();
+        if (Reads()) {
+            TakeRead(frame);
+            continue;
+        }
+        last = frame[kCode];
+        Decode(frame);
+        // What is held back is no part of a complete data set.
+        if (last == kEndOfCycle && HasValues())
+            m_link.CountCycle(kFirstData);
+    }
+    if (last)
+        FollowUp(*last, huntFailed);
+}
+
+void Page14Controller::Decode(FrameBytes frame)
+{
+    const bool wrapped = frame[kCode] == kWrapped;
+    const int code = wrapped ? frame[kIndex] : frame[kCode];
+    if (!m_class.pages.Has(code) || !g_bDisplayRunning)
+        return;
+    const bool oneOfMany = code == kIdu || code == kOlderHru || code == kNewerHru;
+    const PageId page = Page(code, oneOfMany ? frame[kIndex + wrapped] : 0);
+    // Each of these brings the lines of the whole system up to date, and most of them are the master's.
+    const bool needsMaster = code >= kSystem && code <= kLastUnit;
+
+    Decoder& decoder = m_link.Pages();
+    decoder.DecodeOduPage(frame, page.code);
+    if (kHeldBack.Has(code))
+        m_gate.Post(decoder, frame, page, needsMaster ? std::optional(Page(kFirstUnit)) : std::nullopt);
+    else
+        decoder.SetParser(frame, page.code);
+}
+
+std::vector<PageId> Page14Controller::ExpectedPages() const
+{
+    std::vector<PageId> pages = {Page(kEndOfCycle)};
+    if (!m_gate.HasCome(Page(kSystem))) // its repeats at the start are no rounds of data
+        pages.push_back(Page(kSystem));
+    for (int unit = 0; unit < std::max(g_System.UnitOfODU, 1); ++unit)
+        pages.push_back(Page(kFirstUnit + unit));
+    return pages;
+}
+
+bool Page14Controller::HasValues() const
+{
+    return (m_gate.IsOpen() && m_gate.HasCome(Page(kFirstUnit))) || LinkController::HasValues();
+}
+
+void Page14Controller::FollowUp(int code, bool huntFailed)
+{
+    RunCounters& run = g_counters[&m_class];
+    if (code == kSystem || code == kOduSerial) {
+        if (run.systemReplies < kSystemReplies) {
+            ++run.systemReplies;
+            RequestPage(kSystem);
+        } else if (m_class.reads != UnitReads::None && run.serialRequests < kSerialRequests) {
+            ++run.serialRequests;
+            AskService(kAskOduSerial);
+        } else {
+            RequestPage(DataPage());
+        }
+        Pause(4 * kRest);
+    } else if (kAlone.Has(code)) { // it has interrupted the data
+        RequestPage(DataPage());
+    } else if (code != kEndOfCycle) {
+        return; // the burst goes on
+    } else if (m_commands.Waits()) {
+        HoldData();
+    } else if (huntFailed) {
+        RequestPage(kSystem);
+        Pause(4 * kRest);
+    } else {
+        RequestPage(DataPage());
+    }
+}
+
+// ---- Black box and test-run report
+
+void Page14Controller::AskBlackBox()
+{
+    Ask(kAskRecord, g_BlackBoxRecord * kPartsInIndex + g_BlackBoxSubPage);
+}
+
+int Page14Controller::PartsOf(FrameBytes part) const
+{
+    constexpr int kSides = 4; // place: bits 0-1 count the heat pumps of a combination, bits 2-3 its coolers
+    switch (m_class.parts) {
+    case RecordParts::One:
+        break;
+    case RecordParts::Four:
+        return 4;
+    case RecordParts::OnePerUnit:
+        return std::clamp(g_System.UnitOfODU, 1, 4);
+    case RecordParts::AsTheFrameSays:
+        return part.bits(kSides, 0, 2) + part.bits(kSides, 2, 2) == 2 ? 2 : 1;
+    }
+    return 1;
+}
+
+void Page14Controller::TakeBlackBox()
+{
+    for (Found found; g_BlackBoxMode && (found = m_records.Next(m_link.Ring())) != Found::Nothing;) {
+        if (found != Found::Good)
+            continue;
+        m_link.OnGoodFrame();
+        const FrameBytes part = m_records.Taken();
+        const int record = part[kIndex] / kPartsInIndex;
+        const bool partFits = m_class.parts == RecordParts::One || part[kIndex] % kPartsInIndex == g_BlackBoxSubPage;
+        if (record != g_BlackBoxRecord || !partFits)
+            continue;
+        if (++g_BlackBoxSubPage < PartsOf(part)) {
+            OnBlackBoxPart(part);
+            continue;
+        }
+        g_BlackBoxSubPage = 0;
+        ++g_BlackBoxRecord;
+        OnBlackBoxRecord(part, record, record == kLastRecord);
+        if (record == kLastRecord && m_class.rewindsBlackBox) {
+            Pause(kTimeOfRequest);
+            Ask(kAskRecord, 0);
+        }
+    }
+}
+
+bool Page14Controller::StartItrReport()
+{
+    m_nItrPage = 1;
+    return LinkController::StartItrReport();
+}
+
+// Without a check the rest of a page that was cut and the beginning of its repetition would pass for a page.
+void Page14Controller::AskReport()
+{
+    m_link.Ring().Clear();
+    Ask(kAskReport, m_nItrPage);
+}
+
+void Page14Controller::TakeReport()
+{
+    for (Found found; g_ItrMode && (found = m_reportPages.Next(m_link.Ring())) != Found::Nothing;) {
+        const FrameBytes page = m_reportPages.Taken();
+        if (found != Found::Good || page[kIndex] != m_nItrPage)
+            continue;
+        m_link.OnGoodFrame();
+        OnReportPage(page, m_nItrPage++ == kLastReportPage);
+    }
+}
+
+// ---- Information about the units
+
+bool Page14Controller::StartOduInfo()
+{
+    if (m_class.reads != UnitReads::None)
+        AskService(kAskOduTimes);
+    return m_class.reads != UnitReads::None;
+}
+
+bool Page14Controller::StartProductInfo()
+{
+    if (m_class.reads != UnitReads::None)
+        m_info.AskNext();
+    return m_class.reads != UnitReads::None;
+}
+
+bool Page14Controller::StartIduOpTime()
+{
+    if (m_class.reads != UnitReads::None)
+        m_opTime.AskNext();
+    return m_class.reads != UnitReads::None;
+}
+
+// One read at a time: the others wait for its end.
+void Page14Controller::TakeRead(FrameBytes frame)
+{
+    const int code = frame[kCode];
+    if (m_opTime.Runs()) {
+        if (code == kIduTimes)
+            StepOn(m_opTime, frame, g_IduOpTimeIndex, &Page14Controller::EndOpTime);
+    } else if (m_iduSerials.Runs()) {
+        if (code == kIduSerial)
+            StepOn(m_iduSerials, frame, g_IduSerialIndex, &Page14Controller::EndIduSerials);
+    } else if (code == kOduSerial) {
+        Decode(frame);
+        EndInfo();
+    }
+}
+
+// The decoder moves `unit` on to the next indoor unit.
+void Page14Controller::StepOn(TransferSteps& steps, FrameBytes frame, const int& unit, void (Page14Controller::*end)())
+{
+    const int asked = unit;
+    Decode(frame);
+    if (unit > g_IduOpTimeCount)
+        (this->*end)();
+    else if (unit > asked)
+        steps.AskNext();
+    else
+        steps.AskAgain();
+}
+
+// What waits for the texts goes on, whether they have come or not.
+void Page14Controller::EndInfo()
+{
+    g_ProductInfoRead = g_ProductInfoPage = 0;
+    if (StartIduSerials())
+        return;
+    m_link.Hub().OnProductInfoEnded();
+    RequestPage(DataPage());
+}
+
+void Page14Controller::EndOpTime()
+{
+    const bool answered = g_IduOpTimeIndex > 1;
+    g_IduOpTimeRead = g_IduOpTimeIndex = 0;
+    if (!answered || !StartIduSerials())
+        RequestPage(DataPage());
+}
+
+bool Page14Controller::StartIduSerials()
+{
+    if (m_class.reads != UnitReads::InfoAndIdus)
+        return false;
+    g_ItrInfoRead = g_IduSerialIndex = 1;
+    m_iduSerials.AskNext();
+    return true;
+}
+
+void Page14Controller::EndIduSerials()
+{
+    g_ItrInfoRead = 0;
+    g_IduSerialIndex = 1;
+    if (!m_info.Runs()) // else its page is still to come, and these follow it once more
+        m_link.Hub().OnProductInfoEnded();
+    RequestPage(DataPage());
+}
