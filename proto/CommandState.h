@@ -29,7 +29,7 @@ struct IDU_EEV_TABLE {
     };
     std::array<Entry, 64> aEntry; // unit n stands at n - 1
 };
-inline IDU_EEV_TABLE g_IduEevTable; // changes with every click in the window; RaiseEevRequest sends it
+inline IDU_EEV_TABLE g_IduEevTable; // filled by the window; RaiseEevRequest sends it
 
 // What the valve table can command, in the order in which it is served: "Original", "1pulse", "SC/SH TGT", "RPM",
 // "Drain Pump with RPM".

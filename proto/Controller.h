@@ -64,7 +64,8 @@ public:
     virtual void RestartIDUCommands() {}
     virtual bool SendIDUCommandsFramed() { return false; } // the next packet; true while more remain
     virtual bool DropIduCommands() { return false; }       // on either side; true: some had not gone out
-    virtual bool BuildHruSystemPage() { return false; }    // false: this family has none
+    virtual bool IduCommandsWait() const { return false; }
+    virtual bool BuildHruSystemPage() { return false; } // false: this family has none
     virtual bool BuildHruUnitPage() { return false; }
     virtual bool SendSetPoint(float) { return false; }
     virtual bool Serves(EevKind) const { return false; }

@@ -40,9 +40,15 @@ std::string CollectSerialList()
 
 bool ExportSerialListCsv(std::string_view path)
 {
-    if (AppendToFile(path, CollectSerialList()))
-        return true;
-    MessageBoxF("%s\n%s\n%s", GetText("TXT_MODEL_LIST_ERR").c_str(), std::string(path).c_str(),
-                LastFileError().c_str());
-    return false;
+    if (!AppendToFile(path, CollectSerialList())) {
+        MessageBoxF("%s\n%s\n%s", GetText("TXT_MODEL_LIST_ERR").c_str(), std::string(path).c_str(),
+                    LastFileError().c_str());
+        return false;
+    }
+    bool complete = true;
+    for (int n = 0; n < g_System.UnitOfODU && n < int(g_OduSerialText.size()); ++n)
+        complete &= !g_OduSerialText[n].empty();
+    if (!complete) // the read has given up
+        TellText("TXT_MODEL_LIST_GAPS");
+    return true;
 }

@@ -7,4 +7,5 @@
 // units, from the texts that they have reported.
 std::string CollectSerialList();
 // Adds it to the end of the file. False: nothing was added, and the engineer has been told why.
+// He is also told when an outdoor unit is missing in it.
 bool ExportSerialListCsv(std::string_view path);

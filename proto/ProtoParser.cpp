@@ -450,6 +450,7 @@ int CProtoParser::CreateModelObjects()
     g_ItemQueue.RemoveAll();
     g_ItemStore.ClearAll();
     ClearReportedTexts();
+    g_CheckPointResult = {};
     PostOduHeaders();
     if (!CurrentModel().Exists())
         return kNoObjects;

@@ -52,6 +52,7 @@ public:
     bool RequestProductInfo() override { return m_services.RequestProductInfo(); }
     bool RequestOduInfo() { return m_services.RequestOduInfo(); }
     bool RequestIduOpTime() { return m_services.RequestIduOpTime(); }
+    void EndProductInfo() { m_services.EndProductInfo(); }
     void EndIduOpTime() { m_services.EndIduOpTime(); } // its window has closed
 
     // ---- Commands, beside kSendMessage

@@ -3,6 +3,7 @@
 #include "common/TextTable.h"
 #include "proto/HubWindows.h"
 #include "proto/Model.h"
+#include "proto/ModelList.h"
 #include "proto/ProtoParser.h"
 #include "proto/TransferState.h"
 
@@ -24,8 +25,7 @@ Param Services::OnMessage(int step, Param, Param)
         SaveItrReport();
     } else if (step == kNextModelList) {
         g_ModelInfoPending = 0;
-        // The list needs its writer; until then the engineer must not look for a file that is not there.
-        TellText("TXT_NO_FILE_WRITER");
+        ExportSerialListCsv(g_ModelInfoPath);
     }
     return 0;
 }
@@ -196,6 +196,14 @@ bool Services::RequestIduOpTime()
     if (!controller->StartIduOpTime())
         EndIduOpTime();
     return g_IduOpTimeRead;
+}
+
+void Services::EndProductInfo()
+{
+    const bool ran = g_ProductInfoRead;
+    g_ProductInfoRead = g_ProductInfoPage = 0;
+    if (Controller* controller = m_hub.CurrentController(); controller && ran)
+        controller->RequestControl();
 }
 
 void Services::EndIduOpTime()

@@ -21,6 +21,7 @@ public:
     bool RequestProductInfo();
     bool RequestOduInfo();
     bool RequestIduOpTime();
+    void EndProductInfo();
     void EndIduOpTime();
 
     bool OnProductInfoEnded(); // true: a service has waited for it

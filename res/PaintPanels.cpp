@@ -329,9 +329,9 @@ void IndoorUnitsGround(Canvas& canvas, const PictureFace& face)
 {
     PopUp(canvas, face, "TXT_PIC_IDUCONTROL");
     // Two tables of eight rows: unit, room, setting, mode, fan.
-    constexpr int kTop = 94, kRow = 36, kRight = 319;
+    constexpr int kTop = 94, kRow = 36, kRight = 331;
     for (const int x : {0, kRight}) {
-        const Rect table = {x ? 341 : 10, kTop - 21, x ? 666 : 335, kTop + 8 * kRow};
+        const Rect table = {x + 10, kTop - 21, x + 335, kTop + 8 * kRow};
         canvas.Fill(table, kValue);
         HeadBand(canvas, {table.left, table.top, table.right, kTop - 1});
         for (int row = 1; row < 8; ++row)

@@ -2,6 +2,7 @@
 
 #include "common/TextTable.h"
 #include "proto/CommandState.h"
+#include "proto/LinkState.h"
 #include "res/Looks.h"
 
 void CToolDialog::SetGround(int picture, std::string_view title, TitleButtons buttons)
@@ -64,6 +65,42 @@ void CToolDialog::OnCommand(int number)
         Post(kCloseMessage);
     else if (number != 0 && number == m_buttons.minimise)
         Post(kMinimiseMessage);
+}
+
+void CCommandDialog::OnShow(bool shown)
+{
+    constexpr int kFollowTimer = 1, kPeriod = 500;
+    constexpr ZtLook kNoteLook{
+        .font = {Face::Sans, 9, 700}, .text = Look::kWarning, .align = kAlignRight | kAlignMiddle};
+    CToolDialog::OnShow(shown);
+    if (shown) {
+        if (!m_sheet.Any(kSendingNote))
+            Add(ZtKind::Label, kSendingNote, Rect::At(Inside().right - 270, 0, 210, 29), kNoteLook);
+        SetTimer(kFollowTimer, kPeriod);
+        OnTimer(kFollowTimer);
+        return;
+    }
+    KillTimer(kFollowTimer);
+    if (IsSending() && !g_LinkDown) // else the hub tells it
+        TellText("TXT_CTR_CUT_SHORT");
+    DropCommands();
+}
+
+void CCommandDialog::OnCommand(int number)
+{
+    ShowSending();
+    CToolDialog::OnCommand(number);
+}
+
+void CCommandDialog::OnTimer(int)
+{
+    FollowUnits();
+    ShowSending();
+}
+
+void CCommandDialog::ShowSending()
+{
+    m_sheet.Label(kSendingNote).SetText(IsSending() ? GetText("TXT_CTR_SENDING") : "");
 }
 
 bool MayCommandOutdoorUnit()

@@ -34,5 +34,25 @@ private:
     TitleButtons m_buttons;
 };
 
+// One whose commands take some seconds to go out. It says so in its title bar, and what still waits when it is hidden
+// is never sent.
+class CCommandDialog : public CToolDialog
+{
+public:
+    static constexpr int kSendingNote = 99; // a label
+
+protected:
+    virtual bool IsSending() const = 0;
+    virtual void DropCommands() = 0;
+    virtual void FollowUnits() {} // at each showing, and twice a second while it is shown
+
+    void OnShow(bool shown) override;
+    void OnCommand(int number) override;
+    void OnTimer(int id) override;
+
+private:
+    void ShowSending();
+};
+
 // Commands that only the outdoor unit passes on. False: nothing can be sent now, and the engineer has been told why.
 bool MayCommandOutdoorUnit();

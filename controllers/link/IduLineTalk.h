@@ -52,6 +52,7 @@ public:
     void RestartCommands();
     // True: some had not gone out yet.
     bool DropCommands();
+    bool CommandsWait() const { return m_nIduPass < kAllSent; }
     // The next unit's command as a packet. True while more remain.
     bool SendNextPacket();
 

@@ -33,6 +33,7 @@ public:
     void RestartIDUCommands() override { m_line.RestartCommands(); }
     bool SendIDUCommandsFramed() override { return m_line.SendNextPacket(); }
     bool DropIduCommands() override;
+    bool IduCommandsWait() const override { return g_IduCommandRequest || m_line.CommandsWait(); }
     bool BuildHruSystemPage() override { return m_commands.TakeHruSystemPage(); }
     bool BuildHruUnitPage() override { return m_commands.TakeHruUnitPage(); }
     bool Serves(EevKind kind) const override { return m_commands.Serves(kind); }

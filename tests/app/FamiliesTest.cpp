@@ -3,6 +3,7 @@
 #include "decoders/odu/Decoders.h"
 #include "monitor/Monitoring.h"
 #include "tests/support/CutTexts.h"
+#include "tests/tools/Handling.h"
 
 // The pages of a machine at work, from its page file straight into its decoder: every item finds its place in the
 // windows and every text fits. The pictures are for people to look at.
@@ -86,7 +87,7 @@ TEST_P(Families, ShowAMachineAtWork)
         view.OpenTool(tool);
         for (Window* window : Probe::PopUps(view))
             if (window->IsShown())
-                look(*window, name + (tool == Tool::Emergency ? "-emergency" : "-engine"));
+                Portray(*window, name + (tool == Tool::Emergency ? "-emergency" : "-engine"));
         view.OpenTool(tool);
     }
 }

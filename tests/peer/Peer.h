@@ -1,6 +1,7 @@
 #pragma once
 
 #include "tests/peer/PeerFraming.h"
+#include "tests/peer/PeerIndoorUnits.h"
 #include "tests/peer/PeerSystem.h"
 
 #include <deque>
@@ -79,6 +80,7 @@ private:
 
     PeerSystem m_system;
     const PeerFraming* m_framing;
+    PeerIndoorUnits m_indoorUnits{m_system.framing};
     std::map<const PeerSystem::Answer*, std::size_t> m_turn;
     std::vector<PeerFault> m_faults;
     std::deque<Piece> m_pieces;

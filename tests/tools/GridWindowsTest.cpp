@@ -69,7 +69,8 @@ TEST_F(GridWindows, TestRunTranslatesKeysAndMasses)
         {502, 1, 1, "12", "12"},
         {102, kLiteral, 0, "TXT_FDD_WAIT", "Waiting"},
         {102, kLiteral, 0, "unknown", "unknown"},
-        {303, kLiteral, 1, "lbs", "lbs"},
+        {303, kLiteral, 1, "kg", "lbs"},
+        {1002, kLiteral, 0, "", ""},
     };
     for (const auto& c : cases) {
         g_Setup.Temp = c.pounds;

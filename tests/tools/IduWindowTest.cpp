@@ -2,6 +2,7 @@
 
 #include "tests/tools/ToolTest.h"
 #include "tools/idu/IDUControl.h"
+#include "tools/idu/IDULEVControl.h"
 
 namespace
 {
@@ -200,6 +201,25 @@ TEST_F(IduWindows, PagesWrapAndTemperaturesHaveLimits)
     EXPECT_EQ(press(W::kWarmer, 15), "86.0");
     EXPECT_EQ(Text(window, W::kRowSet + 1), "71.6");
     EXPECT_EQ(Text(window, W::kRowRoom), "75.20");
+}
+
+TEST_F(IduWindows, ValveValuesHaveTheScaleOfTheirModel)
+{
+    const struct {
+        int type;
+        EevKind kind;
+        std::array<int, 4> scale; // least, most, divisor, offset
+    } cases[] = {
+        {31, EevKind::Original, {0, 2000, 1, 0}},     {26, EevKind::Original, {0, 2000, 10, 0}},
+        {32, EevKind::Pulse, {0, 2000, 1, 0}},        {33, EevKind::Pulse, {0, 2000, 10, 0}},
+        {64, EevKind::FanSpeed, {0, 2000, 10, 0}},    {63, EevKind::Correction, {-127, 127, 1, 0}},
+        {26, EevKind::Correction, {-30, 224, 1, 31}},
+    };
+    for (const auto& c : cases) {
+        SetModelType(c.type);
+        const auto [least, most, divisor, offset] = CIDULEVControl::ScaleOf(c.kind);
+        EXPECT_EQ((std::array{least, most, divisor, offset}), c.scale) << c.type;
+    }
 }
 
 TEST_F(IduWindows, Pictures)

@@ -10,8 +10,8 @@
 #include "res/Pictures.h"
 #include "tests/support/TempFolder.h"
 #include "tests/support/WindowTest.h"
+#include "tests/tools/Handling.h"
 #include "tools/ToolDialog.h"
-#include "ztlib/ZtGrid.h"
 
 // A tool window by itself: no hub runs, and the state of the units is what the test writes.
 class ToolWindow : public WindowTest
@@ -47,13 +47,6 @@ protected:
         window.Toggle(nullptr);
         Application::Pump();
     }
-    static void Click(Window& window, std::initializer_list<int> numbers)
-    {
-        for (const int number : numbers) {
-            ASSERT_TRUE(window.Child(number)) << number;
-            Probe::Click(*window.Child(number));
-        }
-    }
     // The answer of the window.
     template <class W>
     static std::uint32_t Give(W& window, ItemAddress address, std::string_view text)
@@ -62,20 +55,6 @@ protected:
         g_ItemQueue.Post(address, text);
         g_ItemQueue.Pop(item);
         return window.RouteItem(item);
-    }
-    // Keeps its picture. Every control lies inside the window and shows all of its text.
-    static void Portray(Window& window, const std::string& name)
-    {
-        Probe::KeepPicture(window, "tool-" + name);
-        for (Window* const child : window.Children()) {
-            EXPECT_EQ(child->Place().Shared(window.Inside()), child->Place()) << name << ": " << child->Number();
-            if (const auto* const label = dynamic_cast<CZtStatic*>(child); label && label->IsShown())
-                EXPECT_TRUE(label->Fits()) << name << ": " << label->GetText();
-            if (const auto* const grid = dynamic_cast<CZtGrid*>(child))
-                for (int row = 0; row < grid->Rows(); ++row)
-                    for (int column = 0; column < grid->Columns(); ++column)
-                        EXPECT_TRUE(grid->Fits(row, column)) << name << ": " << grid->Cell(row, column).text;
-        }
     }
 
     TempFolder home;

@@ -110,15 +110,6 @@ void CHRUSearch::OnCreate()
     ResetDefaults();
 }
 
-void CHRUSearch::OnShow(bool shown)
-{
-    CToolDialog::OnShow(shown);
-    if (shown)
-        Refresh();
-    else
-        g_ControlRequest[kHruPages].first = 0;
-}
-
 void CHRUSearch::OnCommand(int number)
 {
     if (number >= kCool && number <= kBoth) {
@@ -140,7 +131,7 @@ void CHRUSearch::OnCommand(int number)
         g_Parser.Send(kSendMessage, kSendHruSystem);
     }
     Refresh();
-    CToolDialog::OnCommand(number);
+    CCommandDialog::OnCommand(number);
 }
 
 void CHRUSearch::SetOperation(Operation operation)

@@ -1,10 +1,11 @@
 #pragma once
 
+#include "proto/CommandState.h"
 #include "tools/ToolDialog.h"
 
 // Lets the outdoor unit find out by itself which indoor unit hangs on which pipe. The window keeps its values in
 // g_HRUTable; START and DEFAULT send them.
-class CHRUSearch : public CToolDialog
+class CHRUSearch : public CCommandDialog
 {
 public:
     enum Operation : int { kOff, kCooling, kHeating, kMixed };
@@ -24,8 +25,10 @@ public:
 
 protected:
     void OnCreate() override;
-    void OnShow(bool shown) override;
     void OnCommand(int number) override;
+    bool IsSending() const override { return g_HruSystemRequest; }
+    void DropCommands() override { g_HruSystemRequest = 0; }
+    void FollowUnits() override { Refresh(); }
 
 private:
     void SetOperation(Operation operation);

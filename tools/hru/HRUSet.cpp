@@ -12,7 +12,6 @@
 namespace
 {
 constexpr int kPipes = 4, kPlaces = 8, kIndoorUnits = 64;
-constexpr int kListTimer = 1, kListPeriod = 1000; // the list shrinks when the page has gone out
 
 constexpr ZtLook kSaveLook = ToolLook::Icon(IDB_DIALOG_HRUSET_SAVE);
 constexpr ZtLook kUnitLook = DropListLook(IDB_DIALOG_HRUSET_COMBO);
@@ -69,18 +68,6 @@ void CHRUSet::OnCreate()
     ShowSetAddresses();
 }
 
-void CHRUSet::OnShow(bool shown)
-{
-    CToolDialog::OnShow(shown);
-    if (shown) {
-        ShowUnsettledIdus();
-        SetTimer(kListTimer, kListPeriod);
-    } else {
-        KillTimer(kListTimer);
-        g_ControlRequest[kHruPages].second = 0;
-    }
-}
-
 void CHRUSet::OnCommand(int number)
 {
     if (number == kSave)
@@ -89,7 +76,7 @@ void CHRUSet::OnCommand(int number)
         ShowSetAddresses();
     else if (number >= kPipe && number < kZoning + kPipes)
         EnableAddresses();
-    CToolDialog::OnCommand(number);
+    CCommandDialog::OnCommand(number);
 }
 
 // A pipe serves one indoor unit, and up to eight when it is zoned.

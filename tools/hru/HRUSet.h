@@ -1,10 +1,11 @@
 #pragma once
 
+#include "proto/CommandState.h"
 #include "tools/ToolDialog.h"
 #include "ztlib/ZtTinyCombo.h"
 
 // Tells the outdoor unit by hand which indoor units hang on which pipe of one heat-recovery unit.
-class CHRUSet : public CToolDialog
+class CHRUSet : public CCommandDialog
 {
 public:
     // clang-format off
@@ -19,9 +20,10 @@ public:
 
 protected:
     void OnCreate() override;
-    void OnShow(bool shown) override;
     void OnCommand(int number) override;
-    void OnTimer(int) override { ShowUnsettledIdus(); }
+    bool IsSending() const override { return g_HruUnitRequest; }
+    void DropCommands() override { g_HruUnitRequest = 0; }
+    void FollowUnits() override { ShowUnsettledIdus(); } // the list shrinks when the page has gone out
 
 private:
     void EnableAddresses();

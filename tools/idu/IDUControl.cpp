@@ -32,7 +32,6 @@ const IduForm kNewer = {{0, 1, 2, 3}, {3, 1, 2, 3}, IDB_DIALOG_IDUCONTROL_NEWOPE
 const IduForm kGas   = {{5, 0, 4, 2}, {2, 1, 3, 2}, IDB_DIALOG_IDUCONTROL_NEWNEWOPERMODE, 6, IDB_DIALOG_IDUCONTROL_NEWNEWWINMODE, false, false, {}, {}, true};
 // clang-format on
 
-constexpr int kFollowTimer = 2000, kFollowPeriod = 2000;
 constexpr int kHighFan = 3;
 constexpr int kWarmest = 30, kCoolest = 18, kCoolestHeating = 16;
 constexpr int kOduCools = 1, kOduHeats = 2;
@@ -146,23 +145,23 @@ std::uint32_t CIDUControl::RouteItem(ITEM_MSG& item)
 
 void CIduWindow::OnCreate()
 {
-    constexpr int kRightTable = 319;
+    constexpr int kRightTable = 331;
     SetGround(IDB_DIALOG_IDUCONTOL_BG, "IDU Control", {kMinimise, kClose});
     for (const int x : {0, kRightTable}) {
         AddLabel(Rect::At(x + 142, 73, 51, 20), ToolLook::kBand, "TXT_IDU_CTR_INNER");
         AddLabel(Rect::At(x + 193, 73, 50, 20), ToolLook::kBand, "TXT_IDU_CTR_SETTING");
         AddLabel(Rect::At(x + 243, 73, 50, 20), ToolLook::kBand, "TXT_INFO_DRIVING_MODE");
-        AddLabel(Rect::At(x + 293, 73, 46, 20), ToolLook::kBand, "TXT_IDU_WIND");
+        AddLabel(Rect::At(x + 293, 73, 42, 20), ToolLook::kBand, "TXT_IDU_WIND");
     }
     for (int row = 0; row < kRows; ++row) {
         const int x = row / 8 * kRightTable, y = 94 + 36 * (row % 8);
-        Add(ZtKind::Check, kRowBox + row, Rect::At(x + 29, y + 9, 0, 0), ToolLook::kCheck);
+        Add(ZtKind::Check, kRowBox + row, Rect::At(x + 22, y + 10, 0, 0), ToolLook::kCheck);
         Add(ZtKind::Label, kRowIcon + row, Rect::At(x + 99, y, 40, 34), {});
         Add(ZtKind::Label, kRowRoom + row, Rect::At(x + 143, y, 50, 35), ToolLook::kCaption);
         Add(ZtKind::Label, kRowSet + row, Rect::At(x + 194, y, 49, 35), ToolLook::kValue);
         Add(ZtKind::Label, kRowMode + row, Rect::At(x + 258, y + 8, 20, 20),
             {.picture = m_form.modeStrip, .faces = m_form.modeFrames});
-        Add(ZtKind::Label, kRowFan + row, Rect::At(x + 306, y + 8, 20, 20), {.picture = m_form.fanStrip, .faces = 10});
+        Add(ZtKind::Label, kRowFan + row, Rect::At(x + 304, y + 8, 20, 20), {.picture = m_form.fanStrip, .faces = 10});
     }
     for (const auto& command : kCommands) {
         Add(ZtKind::Button, command.number, Rect::At(command.x, 423, 0, 0), command.look);
@@ -175,25 +174,20 @@ void CIduWindow::OnCreate()
 
 void CIduWindow::OnShow(bool shown)
 {
-    CToolDialog::OnShow(shown);
-    if (!shown) {
-        KillTimer(kFollowTimer);
-        g_ControlRequest[kIduFrames].second = 0;
-        return;
-    }
     m_nPage = 0;
-    for (int index = 0; index < UnitCount(); ++index)
-        TakeState(index);
-    RefreshOffers();
-    RefreshPage();
-    SetTimer(kFollowTimer, kFollowPeriod);
+    for (Wish& wish : m_wishes) // the rows begin with what the units do
+        wish.mode = Unknown;
+    CCommandDialog::OnShow(shown);
 }
 
-void CIduWindow::OnTimer(int)
+void CIduWindow::FollowUnits()
 {
-    for (int index = 0; index < UnitCount(); ++index)
-        if (m_wishes[index].mode == Unknown)
-            TakeState(index);
+    for (int index = 0; index < UnitCount(); ++index) {
+        if (Wish& wish = m_wishes[index]; wish.mode == Unknown) {
+            wish.mode = g_IduStatus[index + 1].runMode;
+            wish.fan = g_IduStatus[index + 1].nFan;
+        }
+    }
     RefreshOffers();
     RefreshPage();
 }
@@ -203,12 +197,6 @@ void CIduWindow::OnTimer(int)
 std::span<CIduWindow::Wish> CIduWindow::Wishes()
 {
     return std::span(m_wishes).first(std::size_t(UnitCount()));
-}
-
-void CIduWindow::TakeState(int index)
-{
-    m_wishes[index].mode = g_IduStatus[index + 1].runMode;
-    m_wishes[index].fan = g_IduStatus[index + 1].nFan;
 }
 
 void CIduWindow::SetSelectedMode(IduMode mode)
@@ -289,10 +277,21 @@ void CIduWindow::OnCommand(int number)
             m_wishes[kRows * m_nPage + row].selected = m_sheet.Check(number).GetCheck();
     }
     RefreshPage();
-    CToolDialog::OnCommand(number);
+    CCommandDialog::OnCommand(number);
 }
 
 // ---- Sending
+
+bool CIduWindow::IsSending() const
+{
+    const Controller* const controller = g_Parser.CurrentController();
+    return controller && controller->IduCommandsWait();
+}
+
+void CIduWindow::DropCommands()
+{
+    g_Parser.DropIduCommands();
+}
 
 CIduWindow::Units CIduWindow::Selected()
 {
@@ -334,7 +333,7 @@ void CIduWindow::Start()
         return;
     // It has only just reported, and its row does not show yet what would go to it.
     if (std::ranges::count(Wishes(), Unknown, &Wish::mode) > 0) {
-        OnTimer(kFollowTimer);
+        FollowUnits();
         TellText("TXT_IDU_CTR_LOOK_AGAIN");
         return;
     }

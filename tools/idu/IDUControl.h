@@ -11,7 +11,7 @@ struct IduForm; // what sets the three windows apart
 
 // Runs, stops and sets the indoor units, sixteen to a page. Every button but START and STOP only changes the wishes
 // that the rows show; these two write g_IDUCommand and its list of groups, and hand them to the hub.
-class CIduWindow : public CToolDialog
+class CIduWindow : public CCommandDialog
 {
 public:
     static constexpr int kUnits = 64, kRows = 16;
@@ -32,7 +32,9 @@ protected:
     void OnCreate() override;
     void OnShow(bool shown) override;
     void OnCommand(int number) override;
-    void OnTimer(int id) override;
+    bool IsSending() const override;
+    void DropCommands() override;
+    void FollowUnits() override;
 
 private:
     struct Wish {
@@ -44,7 +46,6 @@ private:
     using Units = std::bitset<kUnits>; // unit n stands at n - 1
 
     std::span<Wish> Wishes(); // of the units that the system has
-    void TakeState(int index);
     void SetSelectedMode(IduMode mode);
     void SetAll(IduMode mode);
     IduMode ModeOfAllOn();

@@ -18,30 +18,15 @@ using enum EevKind;
 constexpr int kGroupSize = 8, kGroups = 8;
 constexpr int kMostPulses = 2000, kLeastCorrection = -30;
 
-// What may be typed, and how the frame carries it: typed / divisor + offset.
-struct Scale {
-    int least, most, divisor = 1, offset = 0;
-};
-
-Scale ScaleOf(EevKind kind)
-{
-    constexpr int kSinglePulseTypes[] = {23, 25, 30, 32, 52, 53, 54, 56, 57, 58, 59, 60, 62, 71};
-    const bool gas = CurrentModel().Has(Feature::Engine);
-    if (kind == Correction) // one byte: with a sign, or counted from -31
-        return gas ? Scale{-127, 127} : Scale{kLeastCorrection, 224, 1, 31};
-    const bool pulses =
-        kind == Original ? gas : kind == Pulse && std::ranges::count(kSinglePulseTypes, g_Proto.nModelType);
-    return {0, kMostPulses, pulses ? 1 : 10};
-}
-
 int UnitCount()
 {
     return std::clamp(g_System.UnitOfIDU, 0, W::kUnits);
 }
 
-bool IsServed(EevKind)
+bool IsServed(EevKind kind)
 {
-    return g_Parser.CurrentController() != nullptr;
+    const Controller* const controller = g_Parser.CurrentController();
+    return controller && controller->Serves(kind);
 }
 
 void HandOver(EevKind kind, std::bitset<kGroups> groups, bool pumpOn)
@@ -52,7 +37,7 @@ void HandOver(EevKind kind, std::bitset<kGroups> groups, bool pumpOn)
         if (groups[group])
             list[listed++] = std::uint8_t(group);
     if (kind == DrainPump)
-        g_ControlRequest[kDrainPump].second = pumpOn;
+        g_DrainPumpOn = pumpOn;
     RaiseEevRequest(kind);
 }
 
@@ -89,6 +74,17 @@ constexpr ZtRow kControls[] = {
 // clang-format on
 } // namespace
 
+CIDULEVControl::Scale CIDULEVControl::ScaleOf(EevKind kind)
+{
+    constexpr int kSinglePulseTypes[] = {23, 25, 30, 32, 52, 53, 54, 56, 57, 58, 59, 60, 62, 71};
+    const bool gas = CurrentModel().Has(Feature::Engine);
+    if (kind == Correction) // one byte: with a sign, or counted from -31
+        return gas ? Scale{-127, 127} : Scale{kLeastCorrection, 224, 1, 31};
+    const bool pulses =
+        kind == Original ? gas : kind == Pulse && std::ranges::count(kSinglePulseTypes, g_Proto.nModelType);
+    return {0, kMostPulses, pulses ? 1 : 10};
+}
+
 void CIDULEVControl::OnCreate()
 {
     constexpr int kRows = 16, kDigits = 5, kCondensingUnit = 65;
@@ -118,16 +114,14 @@ void CIDULEVControl::OnCreate()
     }
 }
 
-void CIDULEVControl::OnShow(bool shown)
+void CIDULEVControl::DropCommands()
 {
-    CToolDialog::OnShow(shown);
-    if (!shown) {
-        for (int kind = 0; kind < kEevKinds; ++kind)
-            EevRequest(EevKind(kind)) = 0;
-        return;
-    }
-    if (Parent())
-        CentreOn(Parent());
+    for (int kind = 0; kind < kEevKinds; ++kind)
+        EevRequest(EevKind(kind)) = 0;
+}
+
+void CIDULEVControl::FollowUnits()
+{
     for (int kind = 0; kind < kEevKinds; ++kind)
         m_sheet.Check(kKind + kind).Enable(IsServed(EevKind(kind)));
     for (int index = 0; index < kUnits; ++index)
@@ -154,7 +148,7 @@ void CIDULEVControl::OnCommand(int number)
         const int value = std::clamp(Typed(index) + (more ? kStep : -kStep), kLeastCorrection, kMostPulses);
         m_sheet.Edit(kValue + index).SetText(std::to_string(value));
     }
-    CToolDialog::OnCommand(number);
+    CCommandDialog::OnCommand(number);
 }
 
 EevKind CIDULEVControl::Kind()

@@ -5,7 +5,7 @@
 
 // Laboratory: forces the expansion valves, fans and drain pumps of the indoor units, and corrects their superheat.
 // Execute and Cancel/Clear fill g_IduEevTable and raise the request of the chosen kind.
-class CIDULEVControl : public CToolDialog
+class CIDULEVControl : public CCommandDialog
 {
 public:
     static constexpr int kUnits = 64;
@@ -19,10 +19,18 @@ public:
     };
     // clang-format on
 
+    // What may be typed, and how the frame carries it: typed / divisor + offset.
+    struct Scale {
+        int least, most, divisor = 1, offset = 0;
+    };
+    static Scale ScaleOf(EevKind kind); // for the connected model
+
 protected:
     void OnCreate() override;
-    void OnShow(bool shown) override;
     void OnCommand(int number) override;
+    bool IsSending() const override { return AnyEevRequest(); }
+    void DropCommands() override;
+    void FollowUnits() override;
 
 private:
     EevKind Kind();

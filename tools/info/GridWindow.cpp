@@ -113,12 +113,14 @@ std::string CFDDInfoDlg::TextOf(const ITEM_MSG& item) const
 {
     constexpr int kKeyRows[] = {1, 4, 6, 7, 8, 9};
     constexpr int kMassRows[] = {3, 10, 11, 14}; // reported in kilograms, whatever unit stands beside them
+    constexpr int kValueColumn = 1, kUnitColumn = 2;
     const int row = item.nRow + 1;
-    if (item.nColumn != 1)
-        return item.GetText();
-    if (std::ranges::count(kKeyRows, row) && !GetText(item.text).empty())
+    const bool isMass = std::ranges::count(kMassRows, row) > 0;
+    if (item.nColumn == kValueColumn && std::ranges::count(kKeyRows, row) && !GetText(item.text).empty())
         return GetText(item.text);
-    if (!std::ranges::count(kMassRows, row))
+    if (isMass && item.nColumn == kUnitColumn)
+        return GetUnitName(kMassUnit, g_Setup.Temp);
+    if (!isMass || item.nColumn != kValueColumn || item.text.empty())
         return item.GetText();
     if (item.text == "TXT_FDD_DEFAULT" || item.text == "-")
         return "-";
@@ -151,7 +153,8 @@ std::uint32_t CSpecialIDU::RouteItem(ITEM_MSG& item)
         return item.SetFlags(kNoRow);
     if (unsigned(item.nColumn) >= unsigned(m_form.columns))
         return item.SetFlags(kNoColumn);
-    const bool heading = item.nFlag == kHeadingFlag || (item.nKind == kTextKey && item.nFlag == kLabelFlag);
+    const bool heading =
+        item.nRow == 0 || item.nFlag == kHeadingFlag || (item.nKind == kTextKey && item.nFlag == kLabelFlag);
     ZtCell cell = heading ? kSpecialHead : kSpecialBody;
     cell.text = item.GetText();
     m_grid.SetCell(item.nRow, item.nColumn, std::move(cell));

@@ -20,15 +20,15 @@ struct Column {
 };
 constexpr Column kColumns[] = {
     {"IDU Num", 60},
-    {"IDU Model Name", 125},
-    {"IDU Serlal Num", 125},
+    {"IDU Model Name", 135},
+    {"IDU Serlal Num", 135},
     {"Power Turn On time(h)", 140},
     {"Fan(Pump) Turn On time(h)", 165},
     {"COMP Turn On time(h)", 140},
-    {"FAN1 TGT RPM", 92},
-    {"FAN1 TRC RPM", 92},
-    {"FAN2 TGT RPM", 92},
-    {"FAN2 TRC RPM", 92},
+    {"FAN1 TGT RPM", 98},
+    {"FAN1 TRC RPM", 98},
+    {"FAN2 TGT RPM", 98},
+    {"FAN2 TRC RPM", 98},
 };
 } // namespace
 
@@ -101,11 +101,11 @@ void DlgODUSerialNum::OnCreate()
     constexpr const char* kUnits[kOutdoorUnits] = {"M", "S1", "S2", "S3"};
     constexpr const char* kCounterNames[kCounters] = {"COMP1", "COMP2", "FAN1", "FAN2", "Power Turn On time"};
     constexpr int kProducts = 70, kTimes = 170, kStep = 28;
-    SetGround({790, 364}, "ODU Information", {kMinimise, kClose});
-    AddPanel({10, 38, 780, 130});
-    AddPanel({10, 138, 780, 316});
-    AddLabel({11, 39, 779, 62}, ToolLook::kOwnBand, "");
-    AddLabel({11, 139, 779, 162}, ToolLook::kOwnBand, "");
+    SetGround({870, 364}, "ODU Information", {kMinimise, kClose});
+    AddPanel({10, 38, 860, 130});
+    AddPanel({10, 138, 860, 316});
+    AddLabel({11, 39, 859, 62}, ToolLook::kOwnBand, "");
+    AddLabel({11, 139, 859, 162}, ToolLook::kOwnBand, "");
     AddLabel(Rect::At(20, kProducts, 126, 24), ToolLook::kLeftCaption, "Model Name");
     AddLabel(Rect::At(20, kProducts + kStep, 126, 24), ToolLook::kLeftCaption, "Serial Number");
     for (int counter = 0; counter < kCounters; ++counter)
@@ -113,7 +113,7 @@ void DlgODUSerialNum::OnCreate()
 
     const bool masterOnly = CurrentModel().most.odu == 1;
     for (int unit = 0; unit < kOutdoorUnits; ++unit) {
-        const auto place = [unit](int y) { return Rect::At(150 + 157 * unit, y, 150, 24); };
+        const auto place = [unit](int y) { return Rect::At(150 + 177 * unit, y, 170, 24); };
         const auto addField = [&](int number, int y) {
             Add(ZtKind::Edit, number, place(y), ToolLook::kField);
             m_sheet.Edit(number).SetReadOnly(true);
@@ -149,7 +149,7 @@ bool DlgODUSerialNum::IsRunning() const
 void DlgODUSerialNum::Abandon()
 {
     if (m_readsProducts)
-        g_ProductInfoRead = 0;
+        g_Parser.EndProductInfo();
 }
 
 std::uint32_t DlgODUSerialNum::RouteItem(ITEM_MSG& item)
@@ -177,14 +177,14 @@ std::uint32_t DlgODUSerialNum::RouteItem(ITEM_MSG& item)
 
 void IDUOpTimeDlg::OnCreate()
 {
-    SetGround({1160, 570}, "IDU Information", {kMinimise, kClose});
+    SetGround({1204, 570}, "IDU Information", {kMinimise, kClose});
     std::vector<int> widths;
     for (const Column& column : kColumns)
         widths.push_back(column.width);
     ZtGridLook look = ToolLook::kGrid;
     look.fixedRows = 1;
-    AddPanel({9, 37, 1151, 523});
-    m_grid.Create(1, this, {10, 38, 1150, 522}, 1 + kIndoorUnits, 22, widths, look, {"", 0x2E2E2E, Look::kValue});
+    AddPanel({9, 37, 1195, 523});
+    m_grid.Create(1, this, {10, 38, 1194, 522}, 1 + kIndoorUnits, 22, widths, look, {"", 0x2E2E2E, Look::kValue});
     int at = 0;
     for (const Column& column : kColumns)
         m_grid.SetCell(0, at++, {column.title, kWhite, Look::kButton});
@@ -203,8 +203,7 @@ bool IDUOpTimeDlg::IsRunning() const
 
 void IDUOpTimeDlg::Abandon()
 {
-    if (g_IduOpTimeRead)
-        g_Parser.EndIduOpTime();
+    g_Parser.EndIduOpTime();
 }
 
 std::uint32_t IDUOpTimeDlg::RouteItem(ITEM_MSG& item)

@@ -1,0 +1,500 @@
+// The windows for indoor and heat-recovery units in the whole program: from the click to the wire, and back to the
+// tables. The checks of the frames are left to the simulated unit, which complains about a bad one.
+
+#include "app/ModelSelect.h"
+#include "proto/LinkState.h"
+#include "proto/TransferState.h"
+#include "tests/app/MainWindow.h"
+#include "tests/peer/PeerLine.h"
+#include "tests/tools/Handling.h"
+#include "tools/hru/HRUSearch.h"
+#include "tools/hru/HRUSet.h"
+#include "tools/idu/IDUControl.h"
+#include "tools/idu/IDULEVControl.h"
+#include "tools/info/GridWindow.h"
+#include "tools/info/InfoDialogs.h"
+
+#include <ranges>
+
+namespace
+{
+using Idu = CIduWindow;
+using Valves = CIDULEVControl;
+using Texts = std::vector<std::string>;
+
+class IndoorTools : public MainWindow
+{
+protected:
+    void Connect(const std::string& name)
+    {
+        constexpr int kMonitoring = 1502;
+        PeerSystem system;
+        ASSERT_EQ(system.Load(JoinPath(SOURCE_DIR, "tests/peer/" + name + ".peer")), "");
+        std::string settings = "[Setup]\nPort=/dev/simulated\nDistributor=Kim\nInstaller=Lee\nModelName=Roof\n"
+                               "SiteName=Tower\nLab=1\n";
+        for (const auto& [key, value] : system.settings)
+            settings += key + "=" + value + "\n";
+        ReplaceWholeFile(home / "VARO.ini", settings + "[Saving]\nPopUp=0\n");
+        unit.emplace(system);
+        line.emplace(g_Parser.m_CommPort, *unit);
+        InDialog([](Window& runMode) { Probe::Click(*runMode.Child(kMonitoring)); });
+        ASSERT_TRUE(varo.InitInstance());
+        for (int second = 0; second < 200 && !g_FirstCycleDone; ++second)
+            Advance(1000);
+        ASSERT_TRUE(g_FirstCycleDone);
+        unit->m_complaints.clear(); // of the time before the model was known
+        boxes.clear();
+    }
+    void TearDown() override
+    {
+        if (unit)
+            EXPECT_EQ(unit->m_complaints, Texts());
+        varo.ExitInstance();
+        line.reset();
+        MainWindow::TearDown();
+    }
+
+    template <class W>
+    W& Open(Tool tool)
+    {
+        varo.View().OpenTool(tool);
+        Application::Pump();
+        const std::vector<Window*> windows = Probe::PopUps(varo.View());
+        for (Window* const window : windows | std::views::reverse)
+            if (auto* const found = dynamic_cast<W*>(window); found && found->IsShown())
+                return *found;
+        throw std::logic_error("the window has not opened");
+    }
+    void Disturb(std::string_view text)
+    {
+        PeerFault fault;
+        ASSERT_TRUE(PeerFault::Read(text, fault));
+        unit->Disturb(fault);
+    }
+
+    // These commands and no others, so many times in turn; then the polling goes on.
+    void ExpectCommands(const Texts& frames, std::size_t times, int ms = 8000)
+    {
+        Advance(ms);
+        const auto sent = std::exchange(unit->m_commands, {});
+        ASSERT_EQ(sent.size(), frames.size() * times);
+        for (std::size_t n = 0; n < sent.size(); ++n) {
+            PeerBytes bytes;
+            ASSERT_TRUE(ReadPeerBytes(frames[n % frames.size()], bytes));
+            EXPECT_TRUE(Begins(sent[n].bytes, bytes))
+                << "sent " << HexText(sent[n].bytes) << "\n not " << frames[n % frames.size()];
+        }
+        ExpectPolling();
+    }
+    void ExpectPolling()
+    {
+        EXPECT_FALSE(g_LinkDown);
+        if (g_Setup.bIduLink)
+            return;
+        unit->m_requests.clear();
+        Advance(2000);
+        EXPECT_TRUE(std::ranges::any_of(unit->m_requests, [](const auto& r) { return r.bytes[2] == 0x0C; }));
+    }
+    // What the list of the monitoring page shows of an indoor unit: mode, fan, valve.
+    static std::string Listed(int idu)
+    {
+        std::string text;
+        for (const int column : {3, 4, 5})
+            text += Format("%g ", double(g_ItemStore.Find(1, 2, 1, idu, column)->value[0]));
+        return std::string(Trim(text));
+    }
+    Texts Told()
+    {
+        Advance(0);
+        return std::exchange(boxes, {});
+    }
+
+    std::optional<Peer> unit;
+    std::optional<PeerLine> line;
+    // The engineer confirms the model, whenever the program asks.
+    struct Program : CVARO8 {
+        explicit Program(IndoorTools& of) : test(of) {}
+        bool ChooseModel() override
+        {
+            test.InDialog([](Window& model) { Probe::Click(*model.Child(CModelSelect::kOk)); });
+            return CModelSelect().DoModal(&Frame()) != 0;
+        }
+        // The clock of the test stands still in a modal window.
+        End ShowProgress(const std::string&, int ticks, const std::function<bool()>& done) override
+        {
+            while (!done() && ticks-- > 0)
+                test.Advance(50);
+            return done() ? End::Done : End::TimeUp;
+        }
+        IndoorTools& test;
+    } varo{*this};
+};
+
+// ---- Indoor units
+
+struct LinkCase {
+    const char* name;
+    const char* system;
+    Texts stop, start;
+    std::size_t times;
+    int ms; // until the units have told their new state
+};
+const LinkCase kLinks[] = {
+    {"OutdoorUnit",
+     "53",
+     {"02 16 8D 64 2B16 8816 2A16 2916 2B16 0016 2916 2A16", "02 16 8D 65 2A16 2816 0016 0016 0016 0016 0016 0016"},
+     {"02 16 8D 64 2B16 0016 2A16 2916 2B16 AA17 2916 2A16", "02 16 8D 65 2A16 2816 0016 0016 0016 0016 0016 0016"},
+     2,
+     8000},
+    {"Frames", "53-line", {"58 80 00000000 022A0007 len=18"}, {"58 81 00000000 062B2008 len=18"}, 1, 20000},
+    {"Packets",
+     "53-packets",
+     {"56 22 04 445580FF 04 44550066 0201 .. 0F 1DC1 1B1080 1B4A 1B9000 1BD007"},
+     {"56 22 04 445580FF 04 4455006A 0201 .. 0F 1DC1 1B1080 1B4B 1B9020 1BD008"},
+     2,
+     8000},
+};
+void PrintTo(const LinkCase& link, std::ostream* out)
+{
+    *out << link.name;
+}
+
+class IndoorLinks : public IndoorTools, public testing::WithParamInterface<LinkCase>
+{
+};
+INSTANTIATE_TEST_SUITE_P(On, IndoorLinks, testing::ValuesIn(kLinks), testing::PrintToStringParamName());
+
+TEST_P(IndoorLinks, StopAndStartReachTheUnitsAndComeBack)
+{
+    const LinkCase& link = GetParam();
+    Connect(link.system);
+    Idu& window = Open<Idu>(Tool::NewIduControl);
+    EXPECT_TRUE(Listed(2).starts_with("5 2 "));
+    Click(window, {Idu::kRowBox + 1, Idu::kStop});
+    ExpectCommands(link.stop, link.times, link.ms);
+    EXPECT_EQ(Listed(2), "0 0 0");
+
+    Click(window, {Idu::kRowBox + 1, Idu::kRowBox + 5, Idu::kModeCool, Idu::kFanMiddle, Idu::kWarmer, Idu::kStart});
+    EXPECT_NE(window.Sheet().Label(Idu::kSendingNote).GetText(), "");
+    Click(window, {Idu::kModeFan, Idu::kAllOff}); // too late for this command
+    ExpectCommands(link.start, link.times, link.ms);
+    EXPECT_EQ(Listed(6), "5 2 160");
+    EXPECT_TRUE(Listed(1).starts_with("5 3 "));
+    EXPECT_EQ(window.Sheet().Label(Idu::kSendingNote).GetText(), "");
+    Click(window, {Idu::kClose});
+    EXPECT_EQ(Told(), Texts());
+}
+
+TEST_P(IndoorLinks, ClosingEndsWhatWaits)
+{
+    Connect(GetParam().system);
+    Idu& window = Open<Idu>(Tool::NewIduControl);
+    Click(window, {Idu::kSelectPage}); // their fans differ, so no one packet serves all
+    for (const int way : {int(Idu::kClose), int(Idu::kMinimise), 0}) {
+        window.Show();
+        Click(window, {Idu::kStart});
+        if (way)
+            Click(window, {way});
+        else
+            Probe::PressKey(window, Key::Escape);
+        unit->m_commands.clear();
+        EXPECT_EQ(Told(), Texts{GetText("TXT_CTR_CUT_SHORT")});
+        ExpectCommands({}, 0, 4000);
+    }
+}
+
+// ---- Valves
+
+TEST_F(IndoorTools, ValveCommandsOfEachKind)
+{
+    Connect("53");
+    Valves& window = Open<Valves>(Tool::ValveControl);
+    Portray(window, "valves-10");
+    const struct {
+        EevKind kind;
+        const char* typed;
+        std::string forced, release0, release1;
+    } cases[] = {
+        {EevKind::Original, "1509", "02 18 8D 6E 80 04 0000 0000 0096 len=22", "02 18 8D 6E 80 00",
+         "02 18 8D 6F 80 00"},
+        {EevKind::Pulse, "1509", "02 18 8D 8C 80 04 0000 0000 05E5 len=22", "02 18 8D 8C 80 00", "02 18 8D 8D 80 00"},
+        {EevKind::Correction, "-30", "02 10 8D 78 80 04 1F1F011F1F1F1F1F", "02 10 8D 78 80 00", "02 10 8D 79 80 00"},
+        {EevKind::FanSpeed, "2000", "02 10 8D 82 80 04 0000C8 len=14", "02 10 8D 82 80 00", "02 10 8D 83 80 00"},
+        {EevKind::DrainPump, "990", "02 10 8D 82 81 04 000063 len=14", "02 10 8D 82 80 00", "02 10 8D 83 80 00"},
+    };
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.forced);
+        window.Sheet().Edit(Valves::kAllValue).SetText(c.typed);
+        Click(window, {Valves::kKind + int(c.kind), Valves::kBox + 2, Valves::kSetAll, Valves::kExecute});
+        Click(window, {Valves::kSelectAll, Valves::kMore + 2}); // too late for this command
+        ExpectCommands({c.forced}, 2, 5000);
+        if (c.kind == EevKind::Original)
+            EXPECT_EQ(Listed(3), "5 2 1500");
+        Click(window, {Valves::kCancel});
+        ExpectCommands({c.release0, c.release1}, 2, 6000);
+    }
+    // Without a ticked unit Execute releases all, the last two units too.
+    Click(window, {Valves::kKind + int(EevKind::Original), Valves::kExecute});
+    ExpectCommands({cases[0].release0, cases[0].release1}, 2, 6000);
+    EXPECT_EQ(Told(), Texts());
+}
+
+TEST_F(IndoorTools, ValveValuesOutOfRangeAreRefused)
+{
+    Connect("53");
+    Valves& window = Open<Valves>(Tool::ValveControl);
+    const struct {
+        EevKind kind;
+        int unit;
+        const char *typed, *bound;
+    } cases[] = {
+        {EevKind::Original, 10, "-1", ""},        {EevKind::FanSpeed, 1, "2001", ""},
+        {EevKind::Pulse, 11, "2001", ""},         {EevKind::Correction, 64, "-31", "(-31)"},
+        {EevKind::Correction, 1, "225", "(225)"},
+    };
+    Click(window, {Valves::kBox + 10}); // beyond the system, but ticked
+    for (const auto& c : cases) {
+        window.Sheet().Edit(Valves::kValue + c.unit - 1).SetText(c.typed);
+        Click(window, {Valves::kKind + int(c.kind), Valves::kExecute});
+        EXPECT_EQ(Told(), Texts{GetText("TXT_ERROR_OVER_RANGE") + c.bound}) << c.typed;
+        window.Sheet().Edit(Valves::kValue + c.unit - 1).SetText("");
+    }
+    ExpectCommands({}, 0, 2000);
+
+    window.Sheet().Edit(Valves::kValue + 11).SetText("2001");
+    Click(window, {Valves::kBox + 10, Valves::kBox, Valves::kLess, Valves::kMore, Valves::kMore,
+                   Valves::kKind + int(EevKind::FanSpeed), Valves::kExecute});
+    ExpectCommands({"02 10 8D 82 80 01 01 len=14"}, 2);
+}
+
+// ---- Heat-recovery units
+
+TEST_F(IndoorTools, HeatRecoveryPages)
+{
+    Connect("52");
+    CHRUSet& set = Open<CHRUSet>(Tool::HruSet);
+    EXPECT_EQ(set.Sheet().Label(CHRUSet::kUnsettled).GetText(), "1");
+    Choose(set.UnitList(), "HRU2");
+    Click(set, {CHRUSet::kPipe, CHRUSet::kPipe + 2, CHRUSet::kZoning + 2});
+    set.Sheet().Edit(CHRUSet::kAddress).SetText("1");
+    set.Sheet().Edit(CHRUSet::kAddress + 16).SetText("2");
+    set.Sheet().Edit(CHRUSet::kAddress + 17).SetText("1a");
+    Click(set, {CHRUSet::kSave});
+    ExpectCommands({"02 29 8F 65 80 A2 00 01 b23=02 1A len=39"}, 2);
+    EXPECT_EQ(set.Sheet().Label(CHRUSet::kUnsettled).GetText(), "3");
+    Click(set, {CHRUSet::kClose});
+
+    using Search = CHRUSearch;
+    Search& search = Open<Search>(Tool::HruSearch);
+    Click(search, {Search::kBoth, Search::kAllZoned, Search::kLessPipes + 1, Search::kZoneBox + 5,
+                   Search::kMoreHeatOnly, Search::kStart, Search::kCool});
+    ExpectCommands({"02 1A 90 64 80 30 00 81 8F 64 8080808080808080808080808080"}, 2);
+    Click(search, {Search::kDefault});
+    ExpectCommands({"02 1A 90 64 00 00 00 00 80 80 8080808080808080808080808080"}, 2);
+    EXPECT_EQ(Told(), Texts());
+}
+
+// ---- Nothing that nobody has asked for
+
+struct Commander {
+    Tool tool;
+    std::vector<int> senders;
+};
+const Commander kCommanders[] = {
+    {Tool::NewIduControl, {Idu::kStart, Idu::kStop}},
+    {Tool::ValveControl, {Valves::kExecute, Valves::kCancel}},
+    {Tool::HruSet, {CHRUSet::kSave}},
+    {Tool::HruSearch, {CHRUSearch::kStart, CHRUSearch::kDefault}},
+};
+
+TEST_F(IndoorTools, RandomClicksAndKeysSendNothing)
+{
+    Connect("52");
+    std::mt19937 random(14);
+    for (const auto& [tool, senders] : kCommanders) {
+        CToolDialog& window = Open<CToolDialog>(tool);
+        const auto sends = [&](const Window* control) {
+            return control && std::ranges::count(senders, control->Number());
+        };
+        std::vector<Window*> controls = window.Children();
+        std::erase_if(controls, [&](Window* c) { return sends(c) || dynamic_cast<CZtStatic*>(c); });
+        for (int step = 0; step < 150; ++step) {
+            window.Show();
+            Probe::Click(*controls[random() % controls.size()]);
+            const Key key = Key(random() % unsigned(Key::Other));
+            if (key != Key::Space || !sends(window.FocusedStop()))
+                Probe::PressKey(window, key);
+            Probe::Type(window, std::to_string(random() % 30));
+            Advance(20);
+        }
+        window.Show(false);
+    }
+    ExpectCommands({}, 0, 2000);
+}
+
+TEST_F(IndoorTools, WithoutAUnitTheEngineerIsTold)
+{
+    Connect("52");
+    const auto pressAll = [this](const char* told) {
+        for (const auto& [tool, senders] : kCommanders) {
+            CToolDialog& window = Open<CToolDialog>(tool);
+            if (tool == Tool::NewIduControl)
+                Click(window, {Idu::kAllOff});
+            for (const int sender : senders) {
+                Click(window, {sender});
+                EXPECT_EQ(Told(), Texts{GetText(told)}) << sender;
+            }
+            window.Show(false);
+        }
+    };
+    g_bPlayback = 1;
+    pressAll("TXT_NO_COMMAND_PLAYBACK");
+    g_bPlayback = 0;
+    Disturb("silence ms=15000");
+    Advance(12000);
+    pressAll("TXT_NO_COMMAND_LINK_DOWN");
+    ExpectCommands({}, 0, 12000);
+}
+
+TEST_F(IndoorTools, OnlyIndoorUnitsAreCommandedOnTheirLine)
+{
+    Connect("52-packets");
+    for (const auto& [tool, senders] : std::span(kCommanders).subspan(1)) {
+        CToolDialog& window = Open<CToolDialog>(tool);
+        Click(window, {senders[0], 1501});
+        EXPECT_EQ(Told().size(), 1u);
+    }
+    Open<IDUOpTimeDlg>(Tool::IduInfo);
+    EXPECT_EQ(Told(), Texts{GetText("TXT_ODU_LINK_ONLY")});
+    ExpectCommands({}, 0);
+}
+
+TEST_F(IndoorTools, NothingPassesToTheNextModel)
+{
+    Connect("52");
+    for (const auto& [tool, senders] : kCommanders) {
+        CToolDialog& window = Open<CToolDialog>(tool);
+        if (tool == Tool::NewIduControl)
+            Click(window, {Idu::kAllOff});
+        Click(window, {senders[0]});
+    }
+    g_CheckPointResult[0][0] = 1;
+    InDialog([](Window& model) {
+        Choose(dynamic_cast<CZtTinyCombo&>(*model.Child(CModelSelect::kOduCount)), "1Unit");
+        Probe::Click(*model.Child(CModelSelect::kOk));
+    });
+    varo.View().ChooseModel();
+    EXPECT_NE(Told(), Texts());
+    for (Window* const window : Probe::PopUps(varo.View()))
+        EXPECT_FALSE(window->IsShown());
+    EXPECT_EQ(g_CheckPointResult[0][0], 0);
+    ExpectCommands({}, 0);
+    EXPECT_FALSE(Open<Idu>(Tool::NewIduControl).Sheet().Check(Idu::kRowBox).GetCheck());
+}
+
+// ---- Information
+
+TEST_F(IndoorTools, InformationIsReadWhenItsWindowOpens)
+{
+    Connect("53");
+    using Odu = DlgODUSerialNum;
+    Odu& outdoor = Open<Odu>(Tool::OduInfo);
+    EXPECT_FALSE(outdoor.Child(Odu::kUpdate)->IsEnabled());
+    Advance(2000);
+    EXPECT_EQ(outdoor.Sheet().Edit(Odu::kHours + 4).GetText(), "9120");
+    outdoor.Sheet().Edit(Odu::kSerial + 1).SetText("");
+    Click(outdoor, {Odu::kUpdate});
+    Advance(2000);
+    EXPECT_EQ(outdoor.Sheet().Edit(Odu::kSerial + 1).GetText(), "S53A0002");
+    Portray(outdoor, "odu-info-live");
+
+    IDUOpTimeDlg& indoor = Open<IDUOpTimeDlg>(Tool::IduInfo);
+    Advance(3000);
+    EXPECT_EQ(indoor.Grid().Cell(10, 0).text, "IDU 10");
+    EXPECT_EQ(indoor.Grid().Cell(10, 3).text, "8400");
+    EXPECT_TRUE(indoor.Child(IDUOpTimeDlg::kUpdate)->IsEnabled());
+    Portray(indoor, "idu-info-live");
+    ExpectCommands({}, 0, 5000);
+    EXPECT_EQ(Told(), Texts());
+}
+
+TEST_F(IndoorTools, AReadThatIsNeverAnsweredEnds)
+{
+    Connect("53");
+    Disturb("lose times=1000 02 .. 24");
+    Disturb("lose times=1000 02 .. 25");
+    for (const Tool tool : {Tool::OduInfo, Tool::IduInfo}) {
+        CInfoDialog& window = Open<CInfoDialog>(tool);
+        Advance(tool == Tool::OduInfo ? 10'000 : 40'000);
+        EXPECT_EQ(Told(), Texts{GetText("TXT_TRANSFER_TIMEOUT")});
+        ExpectPolling();
+
+        Click(window, {CInfoDialog::kUpdate});
+        EXPECT_TRUE(g_IduOpTimeRead || g_ProductInfoRead);
+        Advance(1500);
+        Click(window, {CInfoDialog::kClose});
+        ExpectPolling();
+        EXPECT_FALSE(std::ranges::any_of(unit->m_requests, [](const auto& r) { return r.bytes[2] >= 0x24; }));
+        Advance(5000);
+        EXPECT_EQ(Told(), Texts());
+    }
+}
+
+TEST_F(IndoorTools, ListOfModels)
+{
+    Connect("53");
+    const auto save = [this](const std::string& path) {
+        file = path;
+        g_OduModelText = g_OduSerialText = {};
+        g_Parser.SaveModelInfo();
+        return Told();
+    };
+    EXPECT_EQ(save(home / "list.CSV"), Texts());
+    EXPECT_TRUE(ReadWholeFile(file)->starts_with("Model,Serial No., WTY StartDate, Reason, Sales OrderNo.\r\n"
+                                                 "HP5200A2,S53A0001,,,,\r\nHP5200A2,S53A0002,,,,\r\n,,,,,\r\n"));
+    const Texts told = save(home / "no such folder/list.CSV");
+    EXPECT_TRUE(told.size() == 1 && told[0].starts_with(GetText("TXT_MODEL_LIST_ERR")));
+    Disturb("lose times=1000 02 .. 25 65");
+    EXPECT_EQ(save(home / "list.CSV"), Texts{GetText("TXT_MODEL_LIST_GAPS")});
+    ExpectCommands({}, 0, 5000);
+}
+
+TEST_F(IndoorTools, GridsShowTheUnitsInBothScales)
+{
+    Connect("52");
+    const std::pair<Tool, const char*> grids[] = {{Tool::Emergency, "emergency"},
+                                                  {Tool::NoiseInfo, "noise"},
+                                                  {Tool::FddInfo, "test-run"},
+                                                  {Tool::SpecialIdu, "special"},
+                                                  {Tool::HruList, "hru-list"}};
+    for (const int fahrenheit : {0, 1}) {
+        g_Setup.Temp = fahrenheit;
+        Advance(2000);
+        for (const auto& [tool, name] : grids) {
+            CGridWindow& window = Open<CGridWindow>(tool);
+            EXPECT_NE(window.Grid().Cell(2, 0).text, "") << name;
+            EXPECT_NE(window.Grid().Cell(2, 1).text, "") << name;
+            Portray(window, Format("%s-%c", name, "CF"[fahrenheit]));
+            window.Show(false);
+        }
+    }
+}
+
+TEST_F(IndoorTools, TheLargestSystemIsStoppedGroupByGroup)
+{
+    Connect("53-large");
+    Valves& valves = Open<Valves>(Tool::ValveControl);
+    valves.Sheet().Edit(Valves::kAllValue).SetText("2000");
+    Click(valves, {Valves::kSelectAll, Valves::kSetAll});
+    Portray(valves, "valves-64");
+    Idu& window = Open<Idu>(Tool::NewIduControl);
+    Click(window, {Idu::kAllOff, Idu::kStart});
+    Portray(window, "idu-sending");
+    Texts frames;
+    for (int group = 0; group < 8; ++group)
+        frames.push_back(Format("02 16 8D %02X", 0x64 + group));
+    ExpectCommands(frames, 2, 26'000);
+    for (int idu = 1; idu <= 64; ++idu)
+        EXPECT_EQ(Listed(idu), "0 0 0") << idu;
+}
+} // namespace
