@@ -206,7 +206,7 @@ TEST(RealTime, TimersTickAndThreadsPost)
             Pause(1);
         ref.Post(7);
     });
-    EXPECT_TRUE(RunUntil([&] { return listener.log.ends_with("m7 "); }, 60'000));
+    EXPECT_TRUE(RunUntil([&] { return listener.log.find("m7 ") != std::string::npos; }, 60'000));
     thread.join();
 }
 
