@@ -2,7 +2,7 @@
 
 #include "controllers/blackbox/BlackBoxes.h"
 #include "controllers/families/CommandFrames.h"
-#include "controllers/families/Crc16Controller.h"
+#include "controllers/families/Ghp3Controller.h"
 #include "controllers/families/Page14Controller.h"
 #include "controllers/families/Page14Frames.h"
 #include "controllers/report/Reports.h"
@@ -27,6 +27,8 @@ constexpr CommandRules Commands(bool hruPages, bool defrost)
 constexpr bool kHruUnits = true, kDefrost = true;
 
 constexpr CodeSet kGen5Pages = {{kIdentity, kLastOduPage}, kNoise, kFaultDetection, kIduCounts};
+constexpr CodeSet kPlainPages = {{kIdentity, kLastOduPage}, kNoise, kIduCounts};
+constexpr LineRules kStrictLine = {.pack = PackIDUCommand, .emptiesRing = true};
 constexpr LineRules kHruLine = {.pack = PackIDUCommand, .firstData = 15, .targetFirst = true};
 
 constexpr Crc16Class kCtrlVanta5 = {
@@ -55,9 +57,59 @@ constexpr Crc16Class kCtrlKadri5AR = {
 
 constexpr Crc16Class kCtrlVantaJorin = {
     .versionReplies = 10, .identity = AsksIdentity::BetweenCycles,
-    .fromFirstIndex = {{kIdentity, kLastOduPage}, kNoise, kIduCounts}, .asTheyCome = {kIdu, kHru},
-    .commands = Commands(!kHruUnits, !kDefrost), .line = {.pack = PackIDUCommand, .emptiesRing = true},
+    .fromFirstIndex = kPlainPages, .asTheyCome = {kIdu, kHru}, .pages = {.faultDetection = false},
+    .commands = Commands(!kHruUnits, !kDefrost), .line = kStrictLine,
     .files = {&kBlackBoxVantaJorin, &kReportCompact}};
+
+// These take no valve command in single pulses.
+constexpr CommandRules kFewerCommands = {
+    .iduGroups = g_IDUCommandGroups8, .iduFrame = BuildIduCommandFrame,
+    .valveFrame = BuildValveFrame, .valveKinds = {true, false, true, true, true}, .oduControl = BuildControlFrame};
+
+constexpr Crc16Class kCtrlNerit4A = {
+    .identity = AsksIdentity::BeforeData,
+    .fromFirstIndex = kPlainPages, .asTheyCome = {kIdu, kHru}, .pages = {.drivesPosted = 1, .faultDetection = false},
+    .commands = kFewerCommands, .line = {.pack = PackIDUCommand},
+    .files = {&kBlackBoxNerit4A, &kReportCompact}};
+
+constexpr Crc16Class kCtrlQTCPixo = {
+    .firstData = 10,
+    .fromFirstIndex = kPlainPages, .asTheyCome = {kIdu, kHru},
+    .pages = {.drivesOfUnit = 8, .drives = {0, 2, 6}, .drivesPosted = 1, .faultDetection = false},
+    .commands = kFewerCommands, .line = kStrictLine,
+    .files = {&kBlackBoxQTCPixo, &kReportCompact}, .recordParts = RecordParts::EachUnit};
+
+constexpr Crc16Class kCtrlQTCShell2 = {
+    .firstData = 10,
+    .fromFirstIndex = kPlainPages, .asTheyCome = {kIdu, kHru},
+    .pages = {.drivesOfUnit = 8, .drives = {0, 2, 4, 6}, .drivesPosted = 2, .faultDetection = false},
+    .commands = kFewerCommands, .line = kStrictLine,
+    .files = {&kBlackBoxQTCShell2, &kReportCompact}, .recordParts = RecordParts::EachUnit};
+
+constexpr Crc16Class kCtrlSystemBoiler = {
+    .identity = AsksIdentity::BeforeData,
+    .fromFirstIndex = kGen5Pages, .asTheyCome = {kIdu, kHru},
+    .pages = {.drives = {0, 2}, .drivesPosted = 1, .faultDetection = false},
+    .commands = Commands(!kHruUnits, !kDefrost), .line = {.pack = PackIDUCommand},
+    .files = {&kBlackBoxSystemBoiler}};
+
+constexpr Crc16Class kCtrlVIZ2 = {
+    .identity = AsksIdentity::BetweenCycles,
+    .fromFirstIndex = kPlainPages, .asTheyCome = {kIdu, kHru},
+    .pages = {.drives = {}, .emergency = false, .faultDetection = false},
+    .commands = kFewerCommands, .line = kStrictLine,
+    .files = {&kBlackBoxVIZ2, &kReportCompact}};
+
+constexpr Crc16Class kCtrlGHP3 = {
+    .order = CheckOrder::LowFirst, .mostWaiting = 500,
+    .fromFirstIndex = {{kIdentity, kLastOduPage}, kNoise, kFaultDetection, kInitialMass, kIduCounts,
+                       {kFirstEnginePage, kLastEnginePage}},
+    .asTheyCome = {kIdu, kHru}, .pages = {.drivesOfUnit = 1, .drivesPosted = 1, .emergency = false},
+    .commands = {.iduGroups = g_IDUCommandGroups8, .iduFrame = BuildGhpIduCommandFrame,
+                 .valveFrame = BuildGhpValveFrame, .valveKinds = kFewerCommands.valveKinds,
+                 .oduControl = BuildControlFrame},
+    .line = {.pack = PackGhpIDUCommand, .emptiesRing = true},
+    .files = {&kBlackBoxGHP3, &kReportGHP3}, .recordParts = RecordParts::HalvesOfMaster};
 } // namespace
 } // namespace crc16
 
@@ -150,6 +202,12 @@ constexpr struct {
     {ProtocolKind::Kadri5,     Make<Crc16Controller, crc16::kCtrlKadri5>},
     {ProtocolKind::Kadri5AR,   Make<Crc16Controller, crc16::kCtrlKadri5AR>},
     {ProtocolKind::VantaJorin, Make<Crc16Controller, crc16::kCtrlVantaJorin>},
+    {ProtocolKind::Nerit4A,    Make<Crc16Controller, crc16::kCtrlNerit4A>},
+    {ProtocolKind::QTCPixo,    Make<Crc16Controller, crc16::kCtrlQTCPixo>},
+    {ProtocolKind::QTCShell2,  Make<Crc16Controller, crc16::kCtrlQTCShell2>},
+    {ProtocolKind::SystemBoiler, Make<Crc16Controller, crc16::kCtrlSystemBoiler>},
+    {ProtocolKind::VIZ2,       Make<Crc16Controller, crc16::kCtrlVIZ2>},
+    {ProtocolKind::GHP3,       Make<Ghp3Controller, crc16::kCtrlGHP3>},
 
     // 14-byte link
     {ProtocolKind::Vanta4,        Make<Page14Controller, page14::kCtrlVanta4>},

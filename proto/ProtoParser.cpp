@@ -295,7 +295,7 @@ void CProtoParser::OnLinkDown()
     KillTimer(kPacketTimer);
     g_LinkDown = 1;
     const bool onTheirWay = m_pController && m_pController->DropIduCommands();
-    if (!std::exchange(m_bUnconfirmed, false) && !onTheirWay && !AnyControlRequest())
+    if (!std::exchange(m_bUnconfirmed, false) && !onTheirWay && !AnyControlRequest() && !g_EcuDtcClearRequest)
         return;
     if (m_pWindows)
         m_pWindows->CloseControlWindows();

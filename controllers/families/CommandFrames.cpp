@@ -23,9 +23,8 @@ int OlderLineMode(int mode)
 }
 
 // `mode`: as the line counts it.
-std::array<std::uint8_t, 4> PackEntry(int unit, const IDU_COMMAND& c, int mode)
+std::array<std::uint8_t, 4> PackEntry(int unit, const IDU_COMMAND& c, int run, int mode)
 {
-    const int run = c.nMode != 0;
     const auto byte = [](int value) { return std::uint8_t(value); };
     switch (g_SpecialIduKind[unit]) {
     case kDXC:
@@ -49,22 +48,49 @@ std::uint8_t MarkedCount(int count)
 {
     return std::uint8_t(count ? count | 0x80 : 0);
 }
-} // namespace
 
-Frame BuildIduCommandFrame(int group)
+constexpr int kGhpStop = 5;
+
+// runAndMode: bits 3 to 6 of a unit's first byte.
+Frame IduCommandFrame(int group, int (*runAndMode)(const IDU_COMMAND&))
 {
     if (group < 0 || group > 7)
         return {};
     Frame frame = {0x02, 0x16, 0x8D, std::uint8_t(0x64 + group)};
     for (int n = 0; n < 8; ++n) {
         const IDU_COMMAND& c = g_IDUCommand[group * 8 + n];
-        // A unit that is switched off goes off in its present mode.
-        const int mode = c.nMode ? c.nMode + 4 : c.nCurMode;
-        frame.push_back(std::uint8_t((c.nSelected ? kSelected : 0) + 8 * mode + c.nFan));
+        frame.push_back(std::uint8_t((c.nSelected ? kSelected : 0) + 8 * runAndMode(c) + c.nFan));
         frame.push_back(std::uint8_t(c.nSetTemp & 0x7F));
     }
     AddCrc16BE(frame);
     return frame;
+}
+
+Frame ValveFrame(EevKind kind, int group, bool highFirst)
+{
+    constexpr struct {
+        std::uint8_t length, code;
+    } kKinds[kEevKinds] = {{24, 110}, {24, 140}, {16, 120}, {16, 130}, {16, 130}};
+    if (group < 0 || group > 7)
+        return {};
+
+    const auto [length, code] = kKinds[int(kind)];
+    Frame frame = {0x02, length, 0x8D, std::uint8_t(code + group)};
+    AddValves(frame, kind, group, length == 24, highFirst);
+    AddCrc16BE(frame);
+    return frame;
+}
+} // namespace
+
+// A unit that is switched off goes off in its present mode.
+Frame BuildIduCommandFrame(int group)
+{
+    return IduCommandFrame(group, [](const IDU_COMMAND& c) { return c.nMode ? c.nMode + 4 : c.nCurMode; });
+}
+
+Frame BuildGhpIduCommandFrame(int group)
+{
+    return IduCommandFrame(group, [](const IDU_COMMAND& c) { return c.nMode != kGhpStop ? c.nMode + 8 : c.nCurMode; });
 }
 
 std::uint8_t IduCommandByte(int unit)
@@ -77,12 +103,12 @@ std::uint8_t IduCommandByte(int unit)
 
 std::array<std::uint8_t, 4> PackIDUCommand(int unit, const IDU_COMMAND& c)
 {
-    return PackEntry(unit, c, LineMode(c.nMode ? c.nMode : c.nCurMode));
+    return PackEntry(unit, c, c.nMode != 0, LineMode(c.nMode ? c.nMode : c.nCurMode));
 }
 
 std::array<std::uint8_t, 4> PackIDUCommandB(int unit, const IDU_COMMAND& c)
 {
-    return PackEntry(unit, c, OlderLineMode(c.nMode));
+    return PackEntry(unit, c, c.nMode != 0, OlderLineMode(c.nMode));
 }
 
 std::array<std::uint8_t, 4> PackChillerCommand(int unit, const IDU_COMMAND& c)
@@ -90,13 +116,13 @@ std::array<std::uint8_t, 4> PackChillerCommand(int unit, const IDU_COMMAND& c)
     const int run = c.nMode != 0, mode = OlderLineMode(c.nMode), kind = g_SpecialIduKind[unit];
     if (kind == kWHU || kind == kCASCADE)
         return {std::uint8_t(unit), std::uint8_t(0x0A | mode << 5 | run), 0, 0};
-    std::array<std::uint8_t, 4> entry = PackEntry(unit, c, mode);
+    std::array<std::uint8_t, 4> entry = PackEntry(unit, c, c.nMode != 0, mode);
     if (kind == kDXC)
         entry[3] = std::uint8_t((c.nSetTemp + 1) << 4 | run << 1 | mode);
     return entry;
 }
 
-void AddValves(Frame& frame, EevKind kind, int group, bool wide)
+void AddValves(Frame& frame, EevKind kind, int group, bool wide, bool highFirst)
 {
     frame.push_back(std::uint8_t(0x80 + (kind == EevKind::DrainPump ? g_DrainPumpOn : 0)));
     const std::size_t selection = frame.size();
@@ -104,25 +130,25 @@ void AddValves(Frame& frame, EevKind kind, int group, bool wide)
     for (int n = 0; n < 8; ++n) {
         const IDU_EEV_TABLE::Entry& entry = g_IduEevOrders[int(kind)].table.aEntry[group * 8 + n];
         frame[selection] |= std::uint8_t((entry.nSelect != 0) << n);
-        if (wide)
-            frame.push_back(std::uint8_t(entry.nValue >> 8));
         frame.push_back(std::uint8_t(entry.nValue));
+        if (wide)
+            frame.insert(frame.end() - highFirst, std::uint8_t(entry.nValue >> 8));
     }
+}
+
+std::array<std::uint8_t, 4> PackGhpIDUCommand(int unit, const IDU_COMMAND& c)
+{
+    return PackEntry(unit, c, c.nMode != kGhpStop, c.nMode != kGhpStop ? c.nMode : 0);
 }
 
 Frame BuildValveFrame(EevKind kind, int group)
 {
-    constexpr struct {
-        std::uint8_t length, code;
-    } kKinds[kEevKinds] = {{24, 110}, {24, 140}, {16, 120}, {16, 130}, {16, 130}};
-    if (group < 0 || group > 7)
-        return {};
+    return ValveFrame(kind, group, true);
+}
 
-    const auto [length, code] = kKinds[int(kind)];
-    Frame frame = {0x02, length, 0x8D, std::uint8_t(code + group)};
-    AddValves(frame, kind, group, length == 24);
-    AddCrc16BE(frame);
-    return frame;
+Frame BuildGhpValveFrame(EevKind kind, int group)
+{
+    return ValveFrame(kind, group, false);
 }
 
 Frame BuildHruSystemFrame()

@@ -16,6 +16,8 @@
 //   4+2i   unit i of the group: 80 selected, mode in bits 3 to 5, fan in bits 0 to 2
 //   5+2i   set temperature
 Frame BuildIduCommandFrame(int group);
+// Gas heat pumps: bit 6 runs, and the mode has the numbers of their window.
+Frame BuildGhpIduCommandFrame(int group);
 
 // 13- and 14-byte families: the byte that commands one unit (from 1); 0 for a number that no unit has.
 // Bits 6-7 mode and 4-5 fan, both 0 to stop it; 0-3 set temperature less 15.
@@ -25,6 +27,7 @@ std::uint8_t IduCommandByte(int unit);
 std::array<std::uint8_t, 4> PackIDUCommand(int unit, const IDU_COMMAND& command);     // CRC-16 families
 std::array<std::uint8_t, 4> PackIDUCommandB(int unit, const IDU_COMMAND& command);    // 13- and 14-byte families
 std::array<std::uint8_t, 4> PackChillerCommand(int unit, const IDU_COMMAND& command); // their modular chillers
+std::array<std::uint8_t, 4> PackGhpIDUCommand(int unit, const IDU_COMMAND& command);  // gas heat pumps III
 
 // ---- Expansion valves and fans of the indoor units, by group of eight, as the engineer gave the command.
 // CRC-16 families:
@@ -34,8 +37,9 @@ std::array<std::uint8_t, 4> PackChillerCommand(int unit, const IDU_COMMAND& comm
 //   5      selected units, bit 0 the first of the group
 //   6...   eight values: 16 bits, high byte first, in frames of 24 bytes; else 8 bits
 Frame BuildValveFrame(EevKind kind, int group);
+Frame BuildGhpValveFrame(EevKind kind, int group); // values of 16 bits low byte first
 // Its bytes from 4 on, which the 14-byte link has too. `wide`: values of 16 bits.
-void AddValves(Frame& frame, EevKind kind, int group, bool wide);
+void AddValves(Frame& frame, EevKind kind, int group, bool wide, bool highFirst = true);
 
 // ---- Heat-recovery units
 

@@ -15,17 +15,16 @@ using Found = FrameReader::Found;
 
 namespace
 {
-constexpr int kCode = 2, kIndex = 3, kAddress = 4; // places in a reply
-constexpr int kShortest = 6;                       // bytes of a frame
+constexpr int kCode = 2, kIndex = 3, kAddress = 4, kPart = 4; // places in a reply
+constexpr int kShortest = 6;                                  // bytes of a frame
 constexpr int kMostSkipped = 50;
-constexpr int kDrivesOfUnit = 4;
 constexpr int kMostInfoRequests = 30;
 constexpr int kLastRecord = 16; // of the black box
 constexpr int kLastReportPage = 7;
 constexpr int kRest = 10; // ms
 
-// Pages that are shown beside the values of the outdoor units, or reckoned with them.
-constexpr CodeSet kHeldBack = {{kVersions, kLastOduPage}, kFaultDetection, kIdu, kHru};
+// Pages that are shown beside the values of the outdoor units. Those of the other units are reckoned with them.
+constexpr CodeSet kHeldBack = {{kVersions, kLastOduPage}, kFaultDetection};
 
 // Counts of each class that go on over a change of the model: a unit that is chosen again is not asked everything anew.
 struct RunCounters {
@@ -41,20 +40,23 @@ FrameRules Replies(const Crc16Class& of, bool (CRxBuffer::*isHead)() const)
             of.order == CheckOrder::HighFirst ? CheckCrc16BE : CheckCrc16LE};
 }
 
+FrameRules Records(const Crc16Class& of)
+{
+    FrameRules rules = Replies(of, &CRxBuffer::IsPage61Head);
+    if (of.recordParts == RecordParts::HalvesOfMaster) // their length differs by model
+        rules.length = [](const CRxBuffer& ring) {
+            const int length = ring.Peek(1);
+            return ring.Peek(0) == 0x02 && ring.Peek(kCode) == kBlackBox && length >= 10 && length <= 100 ? length : 0;
+        };
+    return rules;
+}
+
 FrameRules Pages(const Crc16Class& of)
 {
     FrameRules rules = Replies(of, &CRxBuffer::IsCmdFrameHead);
     rules.mostSkipped = kMostSkipped;
     rules.mostWaiting = of.mostWaiting;
     return rules;
-}
-
-// The main page of the outdoor unit whose sections this page brings up to date.
-std::optional<PageId> MainPageOf(PageId page)
-{
-    if (page.code == kIdu || page.code == kHru)
-        return std::nullopt;
-    return PageId{kMainPage, page.code == kDrives ? page.index / kDrivesOfUnit : 0};
 }
 
 // Texts of the units consist of digits and letters; anything else is a spoilt read.
@@ -69,14 +71,14 @@ bool CheckProductInfo()
 } // namespace
 
 // clang-format off
-Crc16Controller::Crc16Controller(const Crc16Class& of)
+Crc16Controller::Crc16Controller(const Crc16Class& of, int mostInfoRequests)
     : LinkController(of.commands, of.line, of.files),
       m_class(of),
+      m_info(g_ProductInfoRead, [this] { AskInfo(); }, [this] { EndInfo(false); }, mostInfoRequests),
       m_pages(Pages(of)),
-      m_records(Replies(of, &CRxBuffer::IsPage61Head)),
+      m_records(Records(of)),
       m_reportPages(Replies(of, &CRxBuffer::IsHead203F)),
       m_gate([this] { return ExpectedPages(); }),
-      m_info(g_ProductInfoRead, [this] { AskService(kProductInfo, g_ProductInfoPage); }, [this] { EndInfo(false); }),
       m_opTime(g_IduOpTimeRead, [this] { AskService(kUnitInfo, g_IduOpTimeIndex); }, [this] { EndOpTime(); },
                kMostInfoRequests)
 // clang-format on
@@ -121,7 +123,7 @@ bool Crc16Controller::WriteCommand(Frame frame)
 
 bool Crc16Controller::SendSetPoint(float value)
 {
-    if (!m_class.readsInfo)
+    if (!CurrentModel().Has(Feature::AmountEntry))
         return false;
     HoldData();
     const bool sent = WriteCommand(BuildSetPointFrame(value));
@@ -199,21 +201,33 @@ void Crc16Controller::Decode(FrameBytes frame)
     // The page of a heat-recovery unit comes in two parts and is shown with the first.
     if (code == kHru && m_class.commands.hruUnitPage && frame[kIndex] != kFirstIndex)
         return;
-    if (kHeldBack.Has(code))
+    if (code == kIdu || code == kHru)
+        m_gate.Post(decoder, frame, {code, index});
+    else if (kHeldBack.Has(code))
         m_gate.Post(decoder, frame, {code, index}, MainPageOf({code, index}));
     else
         decoder.SetParser(frame, code, index);
 }
 
+// Of the outdoor unit whose sections this page brings up to date.
+PageId Crc16Controller::MainPageOf(PageId page) const
+{
+    const int unit = page.code == kDrives ? page.index / m_class.pages.drivesPosted : 0;
+    return {kMainPage, unit < g_System.UnitOfODU ? unit : 0};
+}
+
 std::vector<PageId> Crc16Controller::ExpectedPages() const
 {
-    std::vector<PageId> pages = {{kEndOfCycle, 0}, {kEmergency, 0}};
-    if (m_class.fromFirstIndex.Has(kFaultDetection))
+    std::vector<PageId> pages = {{kEndOfCycle, 0}};
+    if (m_class.pages.emergency)
+        pages.push_back({kEmergency, 0});
+    if (m_class.pages.faultDetection)
         pages.push_back({kFaultDetection, 0});
     for (int unit = 0; unit < std::max(g_System.UnitOfODU, 1); ++unit) {
         pages.push_back({kMainPage, unit});
-        for (int drive = 0; drive < kDrivesOfUnit; ++drive)
-            pages.push_back({kDrives, unit * kDrivesOfUnit + drive});
+        for (int drive = 0; drive < m_class.pages.drivesOfUnit; ++drive)
+            if (m_class.pages.drives.Has(drive))
+                pages.push_back({kDrives, unit * m_class.pages.drivesOfUnit + drive});
     }
     return pages;
 }
@@ -251,9 +265,21 @@ void Crc16Controller::FollowUp(int code, bool huntFailed)
 
 // ---- Black box and test-run report
 
+std::vector<int> Crc16Controller::Parts() const
+{
+    constexpr int kSecondHalf = 0x10;
+    std::vector<int> parts = {0};
+    if (m_class.recordParts == RecordParts::HalvesOfMaster)
+        parts.push_back(kSecondHalf);
+    if (m_class.recordParts != RecordParts::One)
+        for (int unit = 1; unit < g_System.UnitOfODU; ++unit)
+            parts.push_back(unit);
+    return parts;
+}
+
 void Crc16Controller::AskBlackBox()
 {
-    Ask(kBlackBox, g_BlackBoxRecord, 0);
+    Ask(kBlackBox, g_BlackBoxRecord, Parts().at(std::size_t(g_BlackBoxSubPage)));
 }
 
 void Crc16Controller::TakeBlackBox()
@@ -263,8 +289,15 @@ void Crc16Controller::TakeBlackBox()
             continue;
         m_link.OnGoodFrame();
         const FrameBytes record = m_records.Taken();
-        if (record[kIndex] != g_BlackBoxRecord)
+        const std::vector<int> parts = Parts();
+        if (record[kIndex] != g_BlackBoxRecord ||
+            (m_class.recordParts != RecordParts::One && record[kPart] != parts.at(std::size_t(g_BlackBoxSubPage))))
             continue;
+        if (++g_BlackBoxSubPage < int(parts.size())) {
+            OnBlackBoxPart(record);
+            continue;
+        }
+        g_BlackBoxSubPage = 0;
         const int number = g_BlackBoxRecord++;
         OnBlackBoxRecord(record, number, number == kLastRecord);
     }
@@ -339,6 +372,11 @@ bool Crc16Controller::StartProductInfo()
     return true;
 }
 
+void Crc16Controller::AskInfo()
+{
+    AskService(kProductInfo, g_ProductInfoPage);
+}
+
 void Crc16Controller::TakeInfo(FrameBytes frame)
 {
     constexpr int kLastPage = kFirstIndex + 3, kMostReads = 4;
@@ -364,8 +402,6 @@ void Crc16Controller::EndInfo(bool complete)
     g_ProductInfoRead = g_ProductInfoPage = m_nInfoRetries = 0;
     g_counters[&m_class].infoRead = true;
     const bool awaited = m_link.Hub().OnProductInfoEnded();
-    if (!awaited && complete && CurrentModel().Has(Feature::OduInfo))
-        StartOduInfo();
-    else
+    if (awaited || !complete || !CurrentModel().Has(Feature::OduInfo) || !StartOduInfo())
         RequestPage(kAllData);
 }

@@ -9,6 +9,21 @@
 // When a class asks for the sub-model, until it has come twice.
 enum class AsksIdentity { Never, BetweenCycles, BeforeData };
 
+// Which frames make one record of the black box.
+enum class RecordParts {
+    One,
+    EachUnit,      // of one or two
+    HalvesOfMaster // and then one for each further unit
+};
+
+// The pages besides the main pages that fill the tables of the outdoor units.
+struct UnitPages {
+    int drivesOfUnit = 4;      // so far the index of their drive pages lies apart
+    CodeSet drives = {{0, 3}}; // those of them that come
+    int drivesPosted = 4;      // a drive page brings the tables of unit index / this up to date
+    bool emergency = true, faultDetection = true;
+};
+
 // What sets one class of the CRC-16 link apart.
 struct Crc16Class {
     crc16::CheckOrder order = crc16::CheckOrder::HighFirst;
@@ -16,12 +31,14 @@ struct Crc16Class {
     AsksIdentity identity = AsksIdentity::Never;
     int firstData = 5;      // cycles until the first complete data set
     int mostWaiting = 120;  // bytes of a page that has not come whole
-    bool readsInfo = false; // product information, operating times; it also takes the amount of refrigerant
+    bool readsInfo = false; // product information, operating times
     CodeSet fromFirstIndex; // replies that are decoded, with their index counted from 0
     CodeSet asTheyCome;     // and with their index as it is
+    UnitPages pages;
     CommandRules commands;
     LineRules line;
     FileTables files;
+    RecordParts recordParts = RecordParts::One;
 };
 
 // The conversation with the units of the CRC-16 link at 9600 baud; Requests.h has its frames and codes.
@@ -30,7 +47,7 @@ struct Crc16Class {
 class Crc16Controller : public LinkController
 {
 public:
-    explicit Crc16Controller(const Crc16Class& of);
+    explicit Crc16Controller(const Crc16Class& of, int mostInfoRequests = TransferSteps::kUsualRequests);
 
     void OnCommunication_() override;
     void OnTick() override;
@@ -41,6 +58,16 @@ public:
     bool StartProductInfo() override;
     bool StartOduInfo() override;
     bool StartIduOpTime() override;
+
+protected:
+    virtual void FollowUp(int code, bool huntFailed);
+    virtual void AskInfo();
+    virtual void TakeInfo(FrameBytes frame);
+    void EndInfo(bool complete);
+    void Decode(FrameBytes frame);
+
+    const Crc16Class& m_class;
+    TransferSteps m_info;
 
 private:
     void Ask(int code, int index, int key);
@@ -53,21 +80,18 @@ private:
     bool WriteCommand(Frame frame) override;
 
     void TakePages();
-    void Decode(FrameBytes frame);
+    PageId MainPageOf(PageId page) const;
     std::vector<PageId> ExpectedPages() const;
-    void FollowUp(int code, bool huntFailed);
 
+    std::vector<int> Parts() const; // byte 4 of the frames of a record
     void TakeBlackBox();
     void TakeReport();
     void TakeOpTime(FrameBytes frame);
     void EndOpTime();
-    void TakeInfo(FrameBytes frame);
-    void EndInfo(bool complete);
 
-    const Crc16Class& m_class;
     FrameReader m_pages, m_records, m_reportPages;
     PageGate m_gate;
-    TransferSteps m_info, m_opTime;
+    TransferSteps m_opTime;
     int m_nItrPage = 1;      // report page expected next
     int m_nInfoRequests = 0; // of the present read
     int m_nInfoRetries = 0;  // reads whose texts were spoilt

@@ -8,9 +8,9 @@ void crc16::AddCheck(Frame& frame, CheckOrder order)
         AddCrc16LE(frame);
 }
 
-Frame crc16::BuildRequest(CheckOrder order, int code, int index, int key)
+Frame crc16::BuildRequest(CheckOrder order, int code, int index, int key, int secondKey)
 {
-    Frame frame = {0x02, 0x08, std::uint8_t(code), std::uint8_t(index), std::uint8_t(key), 0x00};
+    Frame frame = {0x02, 0x08, std::uint8_t(code), std::uint8_t(index), std::uint8_t(key), std::uint8_t(secondKey)};
     AddCheck(frame, order);
     return frame;
 }

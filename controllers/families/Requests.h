@@ -5,7 +5,7 @@
 // The plain requests of each framing, with their checks.
 
 // ---- CRC-16 link
-//   request  02 08 code index key 00, CRC-16
+//   request  02 08 code index key key, CRC-16
 //   reply    02 length code index data, CRC-16
 namespace crc16
 {
@@ -28,6 +28,8 @@ enum Code : int {
     kIduCounts = 43,
     kBlackBox = 61,
     kReport = 63,
+    kFirstEnginePage = 64, // gas heat pumps: models and serial numbers, then what the keys bring
+    kLastEnginePage = 91,
 };
 constexpr int kFirstIndex = 100; // of most replies
 constexpr int kPollKey = 0x55;
@@ -35,7 +37,7 @@ constexpr int kPollKey = 0x55;
 enum class CheckOrder { HighFirst, LowFirst };
 void AddCheck(Frame& frame, CheckOrder order);
 
-Frame BuildRequest(CheckOrder order, int code, int index, int key);
+Frame BuildRequest(CheckOrder order, int code, int index, int key, int secondKey = 0);
 Frame BuildIdentifyRequest(CheckOrder order, Code code = kVersions);
 } // namespace crc16
 

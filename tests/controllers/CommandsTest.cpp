@@ -2,6 +2,7 @@
 
 #include "proto/CommandState.h"
 #include "proto/SystemState.h"
+#include "proto/TransferState.h"
 #include "proto/VFrame.h"
 
 namespace
@@ -39,9 +40,61 @@ protected:
     }
 };
 
+TEST_F(Commands, GasHeatPumpsHaveTheirOwnCoding)
+{
+    ConnectAndPoll("31");
+    EXPECT_NE(g_OduSerialText[1], "");             // of both units, read at the start
+    Select({1}, {1, 24, 4, 0, 2});                // heating
+    Select({2}, {1, 18, 5, 2, 1});                // stopped, it was a fan
+    Groups(g_IDUCommandGroups8, {0});
+    g_Parser.Send(kSendMessage, kSendIduCommands);
+    Advance(5000);
+    EXPECT_EQ(TakeCommands(8), Texts(2, "02 16 8D 64 E2 18 91 12"));
+
+    g_IduEevTable.aGroupCode[0] = 0;
+    g_IduEevTable.aEntry[0] = {1, 0x0102};
+    RaiseEevRequest(EevKind::Original);
+    Advance(5000);
+    EXPECT_EQ(TakeCommands(8), Texts(2, "02 18 8D 6E 80 01 02 01"));
+    EXPECT_TRUE(g_Parser.SendSetPoint(25.9f));
+    EXPECT_EQ(TakeCommands(7), Texts{"02 18 42 64 03 00 19"});
+    Advance(2000);
+    ExpectData();
+    StartAnew();
+
+    ConnectAndPoll("31-line");
+    Select({1}, {1, 26, 4, 0, 3});
+    Select({2}, {1, 20, 5, 4, 1});
+    g_Parser.Send(kSendMessage, kSendIduCommands);
+    Advance(20'000);
+    EXPECT_EQ(TakeCommands(10), Texts{"58 80 01 2B 34 0B 02 2A 10 05"});
+}
+
+TEST_F(Commands, EachKeyOfTheEngineGoesOutTwiceAndOnlyWhenAsked)
+{
+    ConnectAndPoll("31");
+    EXPECT_EQ(CountRequests("02 08 0C 64 00 46"), 0);
+    peer->m_requests.clear();
+    g_EcuDtcClearRequest = g_EcuDtcRequest = g_EcuNgRequest = g_MiscInfoRequest = 1;
+    Advance(30'000);
+    std::string keys;
+    for (const Peer::Request& request : peer->m_requests)
+        if (const int key = request.bytes[4] | request.bytes[5])
+            keys += char(key);
+    EXPECT_EQ(keys, "AAEEDDFF");
+
+    // Trouble codes are not cleared an hour later.
+    Disturb("silence ms=20000");
+    Advance(2000);
+    g_EcuDtcClearRequest = 1;
+    Advance(40'000);
+    EXPECT_EQ(CountRequests("02 08 0C 64 00 46"), 2);
+    EXPECT_EQ(boxes, Texts{GetText("TXT_COMMANDS_ENDED")});
+}
+
 TEST_F(Commands, IndoorUnitsGetTheirListTwice)
 {
-    for (const char* system : {"53", "57", "52", "58", "59"}) {
+    for (const char* system : {"53", "57", "52", "58", "59", "51", "49"}) {
         SCOPED_TRACE(system);
         ConnectAndPoll(system);
         for (const bool answered : {true, false}) {

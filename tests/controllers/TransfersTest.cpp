@@ -14,7 +14,7 @@ protected:
     {
         EXPECT_FALSE(AnyTransfer());
         peer->m_requests.clear();
-        EXPECT_TRUE(Until(5000, [this] { return CountRequests("02 08 0C 00 55") > 1; }));
+        EXPECT_TRUE(Until(5000, [this] { return CountRequests("02 08 0C") > 1; }));
         EXPECT_EQ(g_LinkAlive, 1);
     }
     std::string Saved(const char* extension) { return ReadWholeFile(home / (file + extension)).value_or(""); }
@@ -76,6 +76,43 @@ TEST_F(Transfers, BlackBoxAndReportAreReadToTheirEnd)
         ExpectData();
         TearDown();
         SetUp();
+    }
+}
+
+TEST_F(Transfers, RecordsOfSeveralParts)
+{
+    const struct {
+        const char* system;
+        Texts parts; // byte 4 of the requests for one record
+    } cases[] = {{"51", {"00"}},
+                 {"62", {"00"}},
+                 {"49", {"00"}},
+                 {"70", {"00"}},
+                 {"55", {"00", "01"}},
+                 {"63", {"00", "10"}},
+                 {"31", {"00", "10", "01"}}};
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.system);
+        file = c.system;
+        ConnectAndPoll(c.system);
+        peer->m_requests.clear();
+        Disturb("lose good=3 02 .. 3D");
+        g_Parser.SaveBlackBox();
+        EXPECT_EQ(Records(), "1 2 3 4 5 6 7 8 9 10 11 12 13 14 15 16 17 ");
+        EXPECT_EQ(CountRequests("02 08 3D"), 17 * int(c.parts.size()) + 1);
+        Texts last;
+        for (const Peer::Request& request : peer->m_requests)
+            if (request.bytes[2] == 0x3D && request.bytes[3] == 16)
+                last.push_back(Format("%02X", request.bytes[4]));
+        EXPECT_EQ(last, c.parts);
+        ExpectData();
+
+        g_Parser.SaveItrReport();
+        const bool boiler = CurrentModel().type == 62;
+        EXPECT_EQ(Saved(".HTML").empty(), boiler);
+        EXPECT_EQ(boxes, boiler ? Texts{GetText("TXT_NO_REPORT")} : Texts());
+        ExpectData();
+        StartAnew();
     }
 }
 

@@ -31,13 +31,13 @@ constexpr struct {
     int code;
     std::initializer_list<int> lengths;
 } kCommands[] = {
-    {0x42, {24}},         // set point
-    {0x70, {27, 8}},      // outdoor unit; defrost and oil return
-    {0x71, {30}},         // outdoor unit in steps of 0.1 Hz
-    {0x8D, {22, 24, 16}}, // indoor units and their valves
-    {0x8E, {25}},         // heat-recovery units
-    {0x8F, {41}},         // pipes of a heat-recovery unit
-    {0x90, {26}},         // pipe search
+    {0x42, {24}},            // set point
+    {0x70, {27, 28, 40, 8}}, // outdoor unit; defrost and oil return
+    {0x71, {30}},            // outdoor unit in steps of 0.1 Hz
+    {0x8D, {22, 24, 16}},    // indoor units and their valves
+    {0x8E, {25}},            // heat-recovery units
+    {0x8F, {41}},            // pipes of a heat-recovery unit
+    {0x90, {26}},            // pipe search
 };
 
 bool IsCrc16Command(Bytes request)
@@ -45,7 +45,8 @@ bool IsCrc16Command(Bytes request)
     return std::ranges::any_of(kCommands, [&](const auto& c) { return c.code == request[2]; });
 }
 
-std::string Crc16Fault(Bytes request, bool good)
+// keys: gas heat pumps take A in byte 4, B to F in byte 5.
+std::string Crc16Fault(Bytes request, bool good, bool keys = false)
 {
     if (request[0] != 0x02)
         return "no request of this link";
@@ -57,6 +58,11 @@ std::string Crc16Fault(Bytes request, bool good)
                                                                                                     : "wrong length";
     if (request.size() != 8)
         return "wrong length";
+    const bool part = request[2] == 0x3D && (request[4] <= 2 || request[4] == 0x10) && request[5] == 0;
+    const bool key =
+        (request[4] == 'A' && request[5] == 0) || (request[4] == 0 && request[5] >= 'B' && request[5] <= 'F');
+    if (part || (keys && key))
+        return "";
     return (request[4] == 0 || request[4] == 0x55 || request[4] == 0x40) && request[5] == 0 ? "" : "wrong form";
 }
 
@@ -121,7 +127,8 @@ void ClosePage14(Frame& frame)
 // The program asks what unit it is before it knows on which link it listens.
 bool IsIdentityRequest(Bytes request)
 {
-    return request[0] == 0x02 && request.size() == 8 && request[2] <= 0x0C && CheckCrc16BE(request);
+    return request[0] == 0x02 && request.size() == 8 && (request[2] <= 0x0C || request[2] == 100) &&
+           (CheckCrc16BE(request) || CheckCrc16LE(request));
 }
 
 std::string AnswerFault(Bytes answer)
@@ -194,7 +201,7 @@ const Frame kCrc16Data = {0x02, 0x08, 0x0C, 0x00, 0x55, 0x00};
 const PeerFraming kFramings[] = {
     {"crc16", 9600, false, 15, Length, [](Bytes r) { return Crc16Fault(r, CheckCrc16BE(r)); }, IsCrc16Command,
      [](Frame& f) { CloseCrc16(f, AddCrc16BE); }, 3, kCrc16Data},
-    {"crc16-low", 9600, false, 15, Length, [](Bytes r) { return Crc16Fault(r, CheckCrc16LE(r)); }, IsCrc16Command,
+    {"crc16-low", 9600, false, 15, Length, [](Bytes r) { return Crc16Fault(r, CheckCrc16LE(r), true); }, IsCrc16Command,
      [](Frame& f) { CloseCrc16(f, AddCrc16LE); }, 3, kCrc16Data},
     {"page14", 2400, false, 15, Length, Page14Fault, IsPage14Command, ClosePage14, 3, {0x02, 0x0E, 0x02}},
     {"line", 1200, true, 20, Length, AnswerFault, [](Bytes answer) { return answer[0] == 'X' && answer[1] != 0; },

@@ -1,0 +1,79 @@
+#include "controllers/families/Ghp3Controller.h"
+
+#include "proto/SystemState.h"
+
+#include <algorithm>
+#include <utility>
+
+using namespace crc16;
+
+namespace
+{
+constexpr int kKeyedRequests = 2; // the units do not acknowledge
+constexpr int kInfoKey = '@', kInfoPage = kFirstEnginePage;
+
+// In the order in which they are served. A key stands in byte 4 or in byte 5.
+constexpr struct Key {
+    int* request;
+    int first, second;
+} kKeys[] = {
+    {&g_MiscInfoRequest, 'A', 0}, {&g_EcuNameRequest, 0, 'B'}, {&g_EcuStateRequest, 0, 'C'},
+    {&g_EcuNgRequest, 0, 'E'},    {&g_EcuDtcRequest, 0, 'D'},  {&g_EcuDtcClearRequest, 0, 'F'},
+};
+} // namespace
+
+void Ghp3Controller::AskPage(int page)
+{
+    const Key* const found = std::ranges::find_if(kKeys, [](const Key& k) { return *k.request != 0; });
+    Key key = found != std::end(kKeys) ? *found : Key{};
+    if (key.request != m_keyed)
+        m_keysSent = 0;
+    m_keyed = key.request;
+    if (m_keyed && ++m_keysSent > kKeyedRequests) {
+        *std::exchange(m_keyed, nullptr) = 0;
+        key = {};
+    }
+    m_link.Write(BuildRequest(m_class.order, page, kFirstIndex, key.first, key.second));
+}
+
+void Ghp3Controller::FollowUp(int code, bool huntFailed)
+{
+    if (code == kVersions) {
+        m_infoAsked = true;
+        g_ProductInfoRead = 1;
+        StartProductInfo();
+        m_info.AskAgain(); // at the start it goes out twice
+    } else {
+        Crc16Controller::FollowUp(code, huntFailed || !m_infoAsked);
+    }
+}
+
+bool Ghp3Controller::StartProductInfo()
+{
+    m_infoCame = false;
+    m_info.AskNext();
+    return true;
+}
+
+void Ghp3Controller::AskInfo()
+{
+    if (m_infoCame) { // the other units have nothing to tell
+        EndInfo(true);
+        return;
+    }
+    HoldData();
+    m_link.Write(BuildRequest(m_class.order, kAllData, kFirstIndex, kInfoKey));
+}
+
+void Ghp3Controller::TakeInfo(FrameBytes frame)
+{
+    const int code = frame[2], unit = frame[3] - kFirstIndex;
+    if (code == kInfoPage) {
+        Decode(frame);
+        m_infoCame = true;
+        if (unit + 1 >= g_System.UnitOfODU)
+            EndInfo(true);
+    } else if (code == kEndOfCycle) { // it has overlooked the key
+        m_info.AskAgain();
+    }
+}
