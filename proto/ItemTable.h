@@ -115,16 +115,17 @@ struct Pair {
     Cell (*value)(const Unit&);
 };
 
-template <class Unit, std::size_t N>
-void PostPairLabels(Table table, const Pair<Unit> (&pairs)[N], unsigned is)
+// pairs: an array or a span of Pair.
+template <class Pairs>
+void PostPairLabels(Table table, const Pairs& pairs, unsigned is)
 {
-    for (const Pair<Unit>& p : pairs)
+    for (const auto& p : pairs)
         if (p.on & is)
             PostLabel(table, p.row * 100 + p.pair * 2 - 1, p.measure, p.label);
 }
 
-template <class Unit, std::size_t N>
-void PostPairs(Table table, const Pair<Unit> (&pairs)[N], unsigned is, std::span<const Unit> units, std::size_t count)
+template <class Pairs, class Unit>
+void PostPairs(Table table, const Pairs& pairs, unsigned is, std::span<const Unit> units, std::size_t count)
 {
     for (const Pair<Unit>& p : pairs) {
         if (!(p.on & is) || units.empty() || (p.of == Of::Each && (count < 1 || count > units.size())))

@@ -1,5 +1,8 @@
 #include "decoders/odu/Decoders.h"
 
+#include "decoders/odu/PrtcTurboChiller.h"
+#include "decoders/odu/PrtcScrewChiller.h"
+#include "decoders/odu/PrtcABSChiller.h"
 #include "decoders/odu/PrtcEarlier.h"
 #include "decoders/odu/PrtcGHP2.h"
 #include "decoders/odu/PrtcGHP3.h"
@@ -72,6 +75,12 @@ std::unique_ptr<Decoder> MakeDecoder(int modelType)
         return std::make_unique<PrtcMchillerWater>();
     case Jorin2:
         return std::make_unique<PrtcJorin2>(modelType);
+    case TurboChiller:
+        return std::make_unique<PrtcTurboChiller>();
+    case ScrewChiller:
+        return std::make_unique<PrtcScrewChiller>();
+    case ABSChiller:
+        return std::make_unique<PrtcABSChiller>();
     default:
         const PrtcEarlier::Class* earlier = PrtcEarlier::ClassOf(modelType);
         return earlier ? std::make_unique<PrtcEarlier>(*earlier, modelType) : nullptr;

@@ -122,8 +122,11 @@ void PostTargets(std::span<const OduTargets> units, int count, unsigned cells)
 void PostGraphPresets(const std::array<const char*, 5>& lists)
 {
     int graph = 0;
-    for (const char* keys : lists)
-        PostCell({Section::Graphs, ++graph}, 0, kLiteral, {keys});
+    for (const char* keys : lists) {
+        ++graph;
+        if (keys)
+            PostCell({Section::Graphs, graph}, 0, kLiteral, {keys});
+    }
 }
 
 void PostLimitLabels()

@@ -113,8 +113,9 @@ TEST_P(HostileFrames, DoNoHarm)
             g_System.UnitOfIDU = unitsToo ? model.most.idu : 0;
             g_System.UnitOfHRU = unitsToo ? model.most.hru : 0;
             std::unique_ptr<Decoder> decoder = MakeDecoder(GetParam());
+            ASSERT_EQ(decoder != nullptr, *model.model != 0) << "every model has a decoder, and nothing else has";
             if (!decoder)
-                GTEST_SKIP() << "no decoder";
+                return;
             decoder->SetParser({}, Decoder::kAll, Decoder::kAll);
             CheckItems("the start");
             for (int round = 0; round < 3 && !HasFatalFailure(); ++round)

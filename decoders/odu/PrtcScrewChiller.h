@@ -1,0 +1,17 @@
+#pragma once
+
+#include "decoders/sections/ModbusDecoder.h"
+
+// The screw chillers: cooled by air (type 46), by water (47).
+class PrtcScrewChiller final : public ModbusDecoder
+{
+public:
+    PrtcScrewChiller();
+
+private:
+    static const Class kClass;
+
+    unsigned Variant() const override;
+    void OnReply(int function, int block) override;
+    void SetModelSection() override;
+};

@@ -1,0 +1,18 @@
+#pragma once
+
+#include "decoders/sections/ModbusDecoder.h"
+
+// The turbo chillers: with two compressors (type 38), with one (39).
+class PrtcTurboChiller final : public ModbusDecoder
+{
+public:
+    PrtcTurboChiller();
+
+private:
+    static const Class kClass;
+
+    unsigned Variant() const override;
+    void OnReply(int function, int block) override;
+    void SetModelSection() override;
+    void SetStatus() const override;
+};
