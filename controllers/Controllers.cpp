@@ -77,14 +77,14 @@ constexpr Crc16Class kCtrlQTCPixo = {
     .fromFirstIndex = kPlainPages, .asTheyCome = {kIdu, kHru},
     .pages = {.drivesOfUnit = 8, .drives = {0, 2, 6}, .drivesPosted = 1, .faultDetection = false},
     .commands = kFewerCommands, .line = kStrictLine,
-    .files = {&kBlackBoxQTCPixo, &kReportCompact}, .recordParts = RecordParts::EachUnit};
+    .files = {&kBlackBoxQTCPixo, &kReportCompact}, .recordParts = Crc16Record::EachUnit};
 
 constexpr Crc16Class kCtrlQTCShell2 = {
     .firstData = 10,
     .fromFirstIndex = kPlainPages, .asTheyCome = {kIdu, kHru},
     .pages = {.drivesOfUnit = 8, .drives = {0, 2, 4, 6}, .drivesPosted = 2, .faultDetection = false},
     .commands = kFewerCommands, .line = kStrictLine,
-    .files = {&kBlackBoxQTCShell2, &kReportCompact}, .recordParts = RecordParts::EachUnit};
+    .files = {&kBlackBoxQTCShell2, &kReportCompact}, .recordParts = Crc16Record::EachUnit};
 
 constexpr Crc16Class kCtrlSystemBoiler = {
     .identity = AsksIdentity::BeforeData,
@@ -109,7 +109,7 @@ constexpr Crc16Class kCtrlGHP3 = {
                  .valveFrame = BuildGhpValveFrame, .valveKinds = kFewerCommands.valveKinds,
                  .oduControl = BuildControlFrame},
     .line = {.pack = PackGhpIDUCommand, .emptiesRing = true},
-    .files = {&kBlackBoxGHP3, &kReportGHP3}, .recordParts = RecordParts::HalvesOfMaster};
+    .files = {&kBlackBoxGHP3, &kReportGHP3}, .recordParts = Crc16Record::HalvesOfMaster};
 } // namespace
 } // namespace crc16
 

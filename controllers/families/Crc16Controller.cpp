@@ -43,7 +43,7 @@ FrameRules Replies(const Crc16Class& of, bool (CRxBuffer::*isHead)() const)
 FrameRules Records(const Crc16Class& of)
 {
     FrameRules rules = Replies(of, &CRxBuffer::IsPage61Head);
-    if (of.recordParts == RecordParts::HalvesOfMaster) // their length differs by model
+    if (of.recordParts == Crc16Record::HalvesOfMaster) // their length differs by model
         rules.length = [](const CRxBuffer& ring) {
             const int length = ring.Peek(1);
             return ring.Peek(0) == 0x02 && ring.Peek(kCode) == kBlackBox && length >= 10 && length <= 100 ? length : 0;
@@ -269,9 +269,9 @@ std::vector<int> Crc16Controller::Parts() const
 {
     constexpr int kSecondHalf = 0x10;
     std::vector<int> parts = {0};
-    if (m_class.recordParts == RecordParts::HalvesOfMaster)
+    if (m_class.recordParts == Crc16Record::HalvesOfMaster)
         parts.push_back(kSecondHalf);
-    if (m_class.recordParts != RecordParts::One)
+    if (m_class.recordParts != Crc16Record::One)
         for (int unit = 1; unit < g_System.UnitOfODU; ++unit)
             parts.push_back(unit);
     return parts;
@@ -291,7 +291,7 @@ void Crc16Controller::TakeBlackBox()
         const FrameBytes record = m_records.Taken();
         const std::vector<int> parts = Parts();
         if (record[kIndex] != g_BlackBoxRecord ||
-            (m_class.recordParts != RecordParts::One && record[kPart] != parts.at(std::size_t(g_BlackBoxSubPage))))
+            (m_class.recordParts != Crc16Record::One && record[kPart] != parts.at(std::size_t(g_BlackBoxSubPage))))
             continue;
         if (++g_BlackBoxSubPage < int(parts.size())) {
             OnBlackBoxPart(record);

@@ -10,7 +10,7 @@
 enum class AsksIdentity { Never, BetweenCycles, BeforeData };
 
 // Which frames make one record of the black box.
-enum class RecordParts {
+enum class Crc16Record {
     One,
     EachUnit,      // of one or two
     HalvesOfMaster // and then one for each further unit
@@ -38,7 +38,7 @@ struct Crc16Class {
     CommandRules commands;
     LineRules line;
     FileTables files;
-    RecordParts recordParts = RecordParts::One;
+    Crc16Record recordParts = Crc16Record::One;
 };
 
 // The conversation with the units of the CRC-16 link at 9600 baud; Requests.h has its frames and codes.
