@@ -34,7 +34,7 @@ void HalfOfPair(Plan& plan, const Machine& machine, const char* name)
     plan.Passage(kLoadLiquid, kLoadGas, {kShellX + 14, kLiquidY}, {kShellX + 14, kGasY}, 6);
     plan.Passage(kLoadGas, kLoadGas, {kShellX + 14, kGasY}, {kShellX, kGasY}, 0);
     DischargeHeader(plan, {Compressor(plan, kUnit, machine, kCompressorX)});
-    InjectionBranch(plan, machine, kCompressorX);
+    InjectionBranch(plan, kUnit, machine, kCompressorX);
     HotGasBypass(plan);
     SuctionLine(plan, kUnit, {kCompressorX});
 }

@@ -25,6 +25,8 @@ void DrivenCompressor(Plan& plan, const Driven& machine, Point separator)
     const int x = machine.x, out = machine.outwards, bypassX = x + out * 60;
     const Side outside = out < 0 ? Left : Right;
     plan.Put(Kind::Compressor, {x - 40, kCompressorTop, x + 40, kCompressorBottom});
+    if (!plan.Has(machine.oil))
+        plan.Heading("TXT_CY_COMPRESSOR", {x, 512});
     plan.Card(machine.oil, {x, 504});
     plan.Lamp(machine.clutch, {x + 20, 531}, kLevel, Left, Kind::Switch);
     plan.Pipe(kDischarge, {{x, kCompressorTop}, {x, 384}, {separator.x + out * 20, 384}});

@@ -27,10 +27,10 @@ void IndoorUnit(Plan& plan, const IduRows& rows, int slot, Rect casing, int y)
         plan.IduCell(*rows.in, kPipeInColumn, slot, {kInX, y});
         plan.IduCell(*rows.out, rows.outColumn, slot, {kOutX, y});
     }
-    const Rect field{casing.left, casing.bottom - 2 * kLineHeight - 1, casing.right, casing.bottom};
+    const Rect field{casing.left, casing.bottom - 2 * kLineHeight - 3, casing.right, casing.bottom};
     plan.Put(Kind::DarkField, field);
-    plan.IduLine(IduLine::Air, slot, Rect::At(field.left + 6, field.top, 86, kLineHeight));
-    plan.IduLine(IduLine::Fan, slot, Rect::At(field.left + 6, field.top + kLineHeight, 86, kLineHeight));
+    plan.IduLine(IduLine::Air, slot, Rect::At(field.left + 6, field.top + 2, 86, kLineHeight));
+    plan.IduLine(IduLine::Fan, slot, Rect::At(field.left + 6, field.top + 2 + kLineHeight, 86, kLineHeight));
     plan.IduLine(IduLine::Number, slot, {field.right - 28, field.top, field.right - 2, field.bottom});
     plan.IduArea(slot, {kLiquidHeaderX + 5, y - 13, casing.left, y + 30});
     plan.IduArea(slot, {casing.left, casing.top, kGasHeaderX - 7, casing.bottom});
@@ -71,9 +71,9 @@ void WaterCircuit(Plan& plan, Rect exchanger)
 void IndoorUnits(Plan& plan, bool recovery, const IduRows& rows)
 {
     const bool tight = rows.pitch < 60;
-    const int top = tight ? 36 : 40, height = tight ? 41 : 55, coil = tight ? 6 : 12;
+    const int top = tight ? 36 : 40, height = tight ? 42 : 58, coil = tight ? 5 : 12;
     const int firstY = top + coil, lastY = firstY + (kSlots - 1) * rows.pitch;
-    const int returnY = lastY - coil + height + (tight ? 8 : 11);
+    const int returnY = lastY - coil + height + (tight ? 7 : 8);
     for (int slot = 0; slot < kSlots; ++slot) {
         const int y = top + slot * rows.pitch;
         IndoorUnit(plan, rows, slot, {kCasingLeft, y, kCasingRight, y + height}, y + coil);

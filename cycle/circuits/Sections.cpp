@@ -11,6 +11,8 @@ constexpr int kLoopY = 232;                 // the discharge passes over the gas
 constexpr int kCoilLeft = 80, kCoilRight = 280, kSourceEevX = 422;
 constexpr Point kFourWay{kSuctionX, kGasY};
 constexpr int kFourWayRadius = 22;
+constexpr int kCollectY = 256, kDownX = 734; // the way to the injection ports
+constexpr int kInjectionBranch = 58;         // left of the middle of a compressor
 
 void Fans(Plan& plan, int middle)
 {
@@ -36,7 +38,7 @@ void CoilHalf(Plan& plan, int y, const Spot& temperature, const Spot& secondCoil
     plan.Card(secondCoil, {middle + 42, y});
 }
 
-// A coil in two halves. True: each has its own shut-off and expansion valve; otherwise they join at `joinX`.
+// A coil in two halves. True: each has its own expansion valve; otherwise they join at `joinX`.
 bool CoilHalves(Plan& plan, int joinX)
 {
     Fans(plan, (kCoilLeft + kCoilRight) / 2);
@@ -51,7 +53,7 @@ bool CoilHalves(Plan& plan, int joinX)
                   {{294, kUpperY}, {294, kLiquidY}, {60, kLiquidY}, {60, kLowerY}});
         plan.Lamp(kCoilGasValve, {294, 131}, kUpright, Right);
     }
-    if (!plan.Has(kCoilUpperValve)) {
+    if (!plan.Has(kSubEev)) {
         for (const int y : {kUpperY, kLowerY})
             plan.Pipe(kSourceLiquid, {{kCoilRight, y}, {joinX, y}, {joinX, kLiquidY}});
         return false;
@@ -113,17 +115,26 @@ std::vector<Machine> MachinesOf(const Plan& plan)
 // the suction line.
 void InjectionLine(Plan& plan, const std::vector<Point>& outlets, int firstCompressor)
 {
-    constexpr int kCollectY = 256, kDownX = 734;
-    const bool bypass = plan.Has(kInjectionValve) || plan.Has(kInverterInjectionValve);
+    const bool bypass = plan.Has(kInjectionValve);
     const Point first = outlets.front();
     plan.Pipe(kInjection, {first,
                            {first.x, kCollectY},
                            {kDownX, kCollectY},
                            {kDownX, kInjectionY},
-                           {bypass ? kAccumulatorOutX : firstCompressor - 58, kInjectionY}});
+                           {bypass ? kAccumulatorOutX : firstCompressor - kInjectionBranch, kInjectionY}});
     if (outlets.size() > 1)
         plan.Pipe(kInjection, {outlets.back(), {outlets.back().x, kCollectY}});
     plan.Lamp(kInjectionValve, {218, kInjectionY}, kLevel, Above);
+}
+
+void LiquidInjectionLine(Plan& plan, int firstCompressor)
+{
+    constexpr int kTapX = 590;
+    plan.Pipe(kLiquidBranch, {{kTapX, kLiquidY},
+                              {kTapX, kCollectY},
+                              {kDownX, kCollectY},
+                              {kDownX, kInjectionY},
+                              {firstCompressor - kInjectionBranch, kInjectionY}});
 }
 
 void ReturnLine(Plan& plan, const Unit& unit, Point outlet)
@@ -163,6 +174,7 @@ void AirCoil(Plan& plan, int right)
     plan.Put(Kind::AirCoil, {kCoilLeft, 92, right, 204});
     plan.Passage(kSourceGas, kSourceLiquid, {kCoilLeft, kLiquidY}, {right, kLiquidY}, 49);
     plan.Card(kCoil, {middle, kLiquidY});
+    plan.Heading("TXT_CY_OUTDOOR_COIL", {middle, 207}, Below);
     plan.Sensor(kCoilOut, {right + 46, kLiquidY}, Below);
 }
 
@@ -206,7 +218,7 @@ int SourceSide(Plan& plan, const Unit& unit, bool expands)
 void Surroundings(Plan& plan, int x)
 {
     constexpr int kY = 28, kPitch = 78;
-    for (const Spot* spot : {&kAir, &kHumidity, &kNoise, &kControlBox, &kHeatSink, &kDischargeSuperheat, &kIduColumn14})
+    for (const Spot* spot : {&kAir, &kHumidity, &kNoise, &kControlBox, &kHeatSink, &kIduColumn14})
         if (plan.Has(*spot)) {
             plan.Card(*spot, {x, kY});
             x += kPitch;
@@ -313,26 +325,27 @@ Point Compressor(Plan& plan, const Unit& unit, const Machine& machine, int x, Ru
         plan.Follower(IconKind::CompressorBar, {x, 495}, machine.speed, unit.bar == Bar::Moves);
     plan.Card(machine.speed, {x, 520});
     plan.Sensor(machine.discharge, {x, 418}, Left);
-    if (unit.separators == Fitted::No) {
-        plan.Lamp(kOilLevel, {x + 50, 524}, kLevel, Right, Kind::Switch);
+    plan.Sensor(kDischargeSuperheat, {x, 418}, Right);
+    plan.Lamp(kOilLevel, {x + 52, 524}, kLevel, Right, Kind::Switch);
+    if (unit.separators == Fitted::No)
         return top;
-    }
     plan.Pipe(discharge, {top, {x, kInletY}, {separator.x - 20, kInletY}});
     plan.Pipe(kOil, {{separator.x, separator.y + 37}, {separator.x, kOilY}, {x + 40, kOilY}});
     plan.Vessel(IconKind::OilSeparator, separator, unit.separators == Fitted::Live);
     plan.Lamp(kEqualiserValve, {separator.x, 466}, kUpright, Right);
-    plan.Lamp(kOilLevel, {x + 50, 524}, kLevel, Right, Kind::Switch);
     return {separator.x, separator.y - 37};
 }
 
-void InjectionBranch(Plan& plan, const Machine& machine, int x)
+void InjectionBranch(Plan& plan, const Unit& unit, const Machine& machine, int x)
 {
     constexpr int kPortY = 494;
-    const Point valve{x - 58, 530};
-    plan.Pipe(kInjection, {{valve.x, kInjectionY}, {valve.x, kPortY}, {x - 40, kPortY}});
-    if (plan.Has(machine.injectionValve))
+    const Point valve{x - kInjectionBranch, 530};
+    const bool liquid = plan.Has(machine.injectionValve);
+    plan.Pipe(liquid ? kLiquidBranch : kInjection, {{valve.x, kInjectionY}, valve});
+    plan.Pipe(liquid ? Always(Flow::Wet).Thin() : kInjection, {valve, {valve.x, kPortY}, {x - 40, kPortY}});
+    if (liquid)
         plan.Lamp(machine.injectionValve, valve, kUpright, Left);
-    else if (plan.Has(machine.injectionEev))
+    else if (!unit.injects)
         plan.Eev(machine.injectionEev, valve, kUpright, Left);
 }
 
@@ -364,7 +377,7 @@ Run OutdoorUnit(Plan& plan, const Unit& unit)
                                     : machines.size() == 2 ? std::vector{400, 608}
                                                            : std::vector{326, 498, 670};
     const bool subcools = HasAny(plan, kSubcooler), economises = HasAny(plan, kEconomiser);
-    const bool injects = unit.injects || plan.Has(kInjectionEev1) || plan.Has(kInverterInjectionValve);
+    const bool injects = unit.injects || plan.Has(kInjectionEev1), injectsLiquid = plan.Has(kInverterInjectionValve);
     // In heating only a valve at the source keeps the liquid line at high pressure.
     const bool expands = plan.Has(kMainEev) || (unit.reversible && subcools);
     const Run liquid = expands ? kLiquidLine : kSourceLiquid;
@@ -386,12 +399,14 @@ Run OutdoorUnit(Plan& plan, const Unit& unit)
     else
         for (const Point outlet : streams)
             ReturnLine(plan, unit, outlet);
+    if (injectsLiquid)
+        LiquidInjectionLine(plan, places.front());
 
     std::vector<Point> outlets;
     for (std::size_t n = 0; n < machines.size(); ++n) {
         outlets.push_back(Compressor(plan, unit, machines[n], places[n]));
-        if (injects)
-            InjectionBranch(plan, machines[n], places[n]);
+        if (injects || injectsLiquid)
+            InjectionBranch(plan, unit, machines[n], places[n]);
     }
     DischargeHeader(plan, outlets);
     HotGasBypass(plan);

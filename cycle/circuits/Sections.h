@@ -75,7 +75,7 @@ constexpr Machine kFirstInverter{kInverter1, kDischarge1, kInjectionEev1, kInver
 constexpr Machine kSecondInverter{kInverter2, kDischarge2, kInjectionEev2, kInverterInjectionValve};
 // With its oil separator. Gives the point from which the discharge goes on upwards.
 Point Compressor(Plan& plan, const Unit& unit, const Machine& machine, int x, Run discharge = kDischarge);
-void InjectionBranch(Plan& plan, const Machine& machine, int x);
+void InjectionBranch(Plan& plan, const Unit& unit, const Machine& machine, int x);
 void OilBalance(Plan& plan, int compressorX);
 void DischargeHeader(Plan& plan, const std::vector<Point>& outlets);
 

@@ -9,6 +9,8 @@
 #include "tests/support/SampleSystem.h"
 #include "tests/support/WindowTest.h"
 
+#include <stdexcept>
+
 namespace Cycle
 {
 namespace
