@@ -267,6 +267,30 @@ TEST_F(IndoorTools, ValveValuesOutOfRangeAreRefused)
     ExpectCommands({"02 10 8D 82 80 01 01 len=14"}, 2);
 }
 
+TEST_F(IndoorTools, GasHeatPumpsHaveTheirOwnCodes)
+{
+    Connect("31");
+    Idu& window = Open<Idu>(Tool::GhpIduControl);
+    Click(window, {Idu::kRowBox + 1, Idu::kModeHeat, Idu::kStart});
+    ExpectCommands({"02 16 8D 64 4316 E216 4116 4316 2816 4116"}, 2);
+    EXPECT_TRUE(Listed(2).starts_with("6 2 "));
+    Click(window, {Idu::kStop});
+    ExpectCommands({"02 16 8D 64 4316 A016 4116 4316 2816 4116"}, 2);
+    EXPECT_EQ(Listed(2), "0 0 0");
+
+    Valves& valves = Open<Valves>(Tool::ValveControl);
+    EXPECT_FALSE(valves.Child(Valves::kKind + int(EevKind::Pulse))->IsEnabled());
+    valves.Sheet().Edit(Valves::kValue).SetText("1500");
+    Click(valves, {Valves::kBox, Valves::kExecute});
+    ExpectCommands({"02 18 8D 6E 80 01 DC05 len=22"}, 2); // low byte first
+    EXPECT_EQ(Listed(1), "5 3 1500");
+
+    DlgODUSerialNum& info = Open<DlgODUSerialNum>(Tool::OduInfo);
+    Advance(10'000);
+    EXPECT_NE(info.Sheet().Edit(DlgODUSerialNum::kSerial).GetText(), "");
+    EXPECT_EQ(Told(), Texts());
+}
+
 // ---- Heat-recovery units
 
 TEST_F(IndoorTools, HeatRecoveryPages)

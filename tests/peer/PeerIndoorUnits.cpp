@@ -60,7 +60,7 @@ void ObeyCrc16(Units& units, FrameBytes b, bool gas)
             const int mode = gas ? ModeOfLine(b.bits(at, 3, 3)) : b.bits(at, 3, 2);
             Command(units, first + k, b.bit(at, gas ? 6 : 5) ? mode : 0, b.bits(at, 0, 2));
         } else if (kind == kValveInTens || kind == kValveInPulses) {
-            const int pulses = b.u16be(6 + 2 * k) * (kind == kValveInTens && !gas ? 10 : 1);
+            const int pulses = gas ? b.u16(6 + 2 * k) : b.u16be(6 + 2 * k) * (kind == kValveInTens ? 10 : 1);
             units[first + k].forcedValve = b.bit(5, k) ? std::optional(pulses) : std::nullopt;
         }
     }
