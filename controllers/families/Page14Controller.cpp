@@ -8,6 +8,7 @@
 #include "proto/TransferState.h"
 
 #include <algorithm>
+#include <iterator>
 #include <map>
 
 using namespace page14;
@@ -81,7 +82,7 @@ Page14Controller::Page14Controller(const Page14Class& of)
       m_records(Records()),
       m_reportPages(ReportPages(of)),
       m_gate([this] { return ExpectedPages(); }),
-      m_info(g_ProductInfoRead, [this] { AskService(kAskOduSerial); }, [this] { EndInfo(); }),
+      m_info(g_ProductInfoRead, [this] { AskService(kAskOduSerial); }, [this] { EndInfo(); }, kMostInfoRequests),
       m_opTime(g_IduOpTimeRead, [this] { AskService(kAskIduTimes, g_IduOpTimeIndex); }, [this] { EndOpTime(); },
                kMostInfoRequests),
       m_iduSerials(g_ItrInfoRead, [this] { AskService(kAskIduSerial, g_IduSerialIndex); }, [this] { EndIduSerials(); },
@@ -123,6 +124,10 @@ void Page14Controller::AskAfterSilence()
 
 void Page14Controller::OnTick()
 {
+    // At this speed a burst of data lasts longer than the black box waits for its first frame.
+    constexpr int kBetweenBlocks = 400; // ms
+    if (g_BlackBoxMode && g_BlackBoxRecord == 0 && g_BlackBoxSubPage == 0 && NowMs() - m_lastBytes < kBetweenBlocks)
+        return;
     LinkController::OnTick();
     if (g_BlackBoxMode || g_ItrMode) // their replies alone are taken
         return;
@@ -133,6 +138,7 @@ void Page14Controller::OnTick()
 
 void Page14Controller::OnCommunication_()
 {
+    m_lastBytes = NowMs();
     if (g_BlackBoxMode)
         TakeBlackBox();
     else if (g_ItrMode)
@@ -278,6 +284,7 @@ void Page14Controller::TakeBlackBox()
         if (record == kLastRecord && m_class.rewindsBlackBox) {
             Pause(kTimeOfRequest);
             Ask(kAskRecord, 0);
+            HoldData(); // it may have broken off the data
         }
     }
 }

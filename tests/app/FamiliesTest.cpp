@@ -35,8 +35,12 @@ protected:
         bytes.resize(bytes.size() + 2); // the check
         const FrameBytes b(bytes);
         if (g_Setup.bIduLink) {
-            const int number = b[0] == 'X' ? b[1] - 1 : 120 + b[0];
+            const int number = b[0] == 'X' ? b[1] - 1 : b[0] > 64 ? b[0] : 120 + b[0];
             decoder.DecodePage(b, number);
+            decoder.SetParser(b, number);
+        } else if (CurrentModel().protocol.framing == Framing::Page14) {
+            const int number = (b[2] < 100 ? b[3] : b[2]) - 100;
+            decoder.DecodeOduPage(b, number);
             decoder.SetParser(b, number);
         } else {
             decoder.DecodeCommandPage(b, b[2], b[3] - 100);
@@ -53,13 +57,15 @@ TEST_P(Families, ShowAMachineAtWork)
     ASSERT_EQ(FindModelType(system.settings["Model1"], system.settings["Model2"]), type);
     g_Setup.Ref = system.settings["Ref"];
     g_Setup.bIduLink = system.settings["Connect"] == "IDU";
-    Open(type, {ParseInt(system.settings["UnitOfODU"]), ParseInt(system.settings["UnitOfIDU"]), 0});
+    Open(type, {ParseInt(system.settings["UnitOfODU"]), ParseInt(system.settings["UnitOfIDU"]),
+                ParseInt(system.settings["UnitOfHRU"])});
 
     const std::unique_ptr<Decoder> decoder = MakeDecoder(type);
-    constexpr int kVersions = 0x0B, kAllData = 0x0C;
+    const bool pages = system.framing == "page14";
+    const int versions = pages ? 0x01 : 0x0B, allData = pages ? 0x02 : 0x0C;
     for (int round = 0; round < 2; ++round) // the first one posts some tables before all their pages have come
         for (const PeerSystem::Answer& answer : system.answers) {
-            if (!answer.head.empty() && answer.head[2].value != kVersions && answer.head[2].value != kAllData)
+            if (!answer.head.empty() && answer.head[2].value != versions && answer.head[2].value != allData)
                 continue;
             for (const PeerBytes& page : answer.turns[0])
                 Hand(*decoder, page);
@@ -93,8 +99,9 @@ TEST_P(Families, ShowAMachineAtWork)
 }
 
 INSTANTIATE_TEST_SUITE_P(Files, Families,
-                         testing::Values("31", "31-line", "51", "51-line", "55", "61", "62", "63", "63-line", "64",
-                                         "64-line", "70"),
+                         testing::Values("24", "26", "26-line", "27", "28", "29", "32", "35", "36", "36-line", "48",
+                                         "65", "31", "31-line", "51", "51-line", "55", "61", "62", "63", "63-line",
+                                         "64", "64-line", "70"),
                          [](const auto& file) {
                              std::string name = file.param;
                              ReplaceAll(name, "-", "_");

@@ -1,5 +1,6 @@
 #include "controllers/blackbox/BlackBoxFile.h"
 #include "controllers/blackbox/BlackBoxes.h"
+#include "proto/ModelTable.h"
 #include "tests/controllers/FileTest.h"
 
 namespace
@@ -16,29 +17,51 @@ struct Case {
 TEST_F(BlackBoxFiles, EveryColumnOfEveryModelInBothUnitsOfMeasure)
 {
     const Case cases[] = {
-        {{53}, kBlackBoxVanta5, {187}, 4, 1},           {{54}, kBlackBoxVanta5, {187}, 2, 1},
-        {{56}, kBlackBoxVanta5, {187}, 2, 1},           {{71}, kBlackBoxVanta5, {187}, 1, 2},
-        {{52}, kBlackBoxKadri5, {187}, 3, 1},           {{57}, kBlackBoxVanta5AR, {187}, 2, 1},
-        {{58}, kBlackBoxKadri5AR, {187}, 2, 1},         {{59}, kBlackBoxVantaJorin, {187}, 2, 1},
-        {{60}, kBlackBoxVantaJorin, {187}, 2, 1},       {{51}, kBlackBoxNerit4A, {187}, 2, 1},
-        {{62}, kBlackBoxSystemBoiler, {187}, 4, 1},     {{70}, kBlackBoxQTCPixo, {63, 63}, 2, 1},
-        {{55, 61}, kBlackBoxQTCShell2, {63, 63}, 2, 1}, {{49, 50}, kBlackBoxVIZ2, {64}, 1, 1},
-        {{68, 69}, kBlackBoxVIZ2, {64}, 1, 1},          {{31, 64}, kBlackBoxGHP3, {72, 24, 72, 72}, 3, 1},
+        {{53}, kBlackBoxVanta5, {187}, 4, 1},
+        {{54}, kBlackBoxVanta5, {187}, 2, 1},
+        {{56}, kBlackBoxVanta5, {187}, 2, 1},
+        {{71}, kBlackBoxVanta5, {187}, 1, 2},
+        {{52}, kBlackBoxKadri5, {187}, 3, 1},
+        {{57}, kBlackBoxVanta5AR, {187}, 2, 1},
+        {{58}, kBlackBoxKadri5AR, {187}, 2, 1},
+        {{59}, kBlackBoxVantaJorin, {187}, 2, 1},
+        {{60}, kBlackBoxVantaJorin, {187}, 2, 1},
+        {{51}, kBlackBoxNerit4A, {187}, 2, 1},
+        {{62}, kBlackBoxSystemBoiler, {187}, 4, 1},
+        {{70}, kBlackBoxQTCPixo, {63, 63}, 2, 1},
+        {{55, 61}, kBlackBoxQTCShell2, {63, 63}, 2, 1},
+        {{49, 50}, kBlackBoxVIZ2, {64}, 1, 1},
+        {{68, 69}, kBlackBoxVIZ2, {64}, 1, 1},
+        {{31, 64}, kBlackBoxGHP3, {72, 24, 72, 72}, 3, 1},
         {{63}, kBlackBoxGHP3, {74, 24, 74, 74}, 2, 1},
+        {{35}, kBlackBoxSKadri, {44}, 1, 1},
+        {{32, 33}, kBlackBoxPixo4, {44}, 1, 1},
+        {{34}, kBlackBoxPixo4, {44}, 1, 1},
+        {{48}, kBlackBoxJorin2, {44, 44}, 2, 1},
+        {{65}, kBlackBoxJorin2, {44, 44}, 2, 1},
+        {{28}, kBlackBoxMchillerVanta, {44}, 4, 1},
+        {{29}, kBlackBoxMchillerVanta, {44}, 1, 1},
+        {{27}, kBlackBoxMchillerWater, {44, 44, 44, 44}, 4, 1},
+        {{36}, kBlackBoxNerit4Kadri, {44, 44, 44, 44}, 4, 1},
+        {{26}, kBlackBoxGHP2, {44, 44, 44, 44}, 3, 1},
     };
     for (const Case& c : cases)
         for (int type : c.types) {
             const std::string path = m_home / Format("%d.csv", type);
             g_Proto.nModelType = type;
-            m_refrigerant.Build("R410A", &c.table != &kBlackBoxGHP3);
+            m_refrigerant.Build("R410A", GetModelType(type).HasTenBitReadings());
             for (bool imperial : {false, true}) {
                 g_Setup.Temp = g_GhpCtRange = imperial;
                 g_Setup.Press = imperial ? 1 : type % 2 * 2; // kgf/cm2 counts as kPa
                 g_System.UnitOfODU = imperial ? c.imperialUnits : c.metricUnits;
                 BlackBoxFile file(c.table, m_refrigerant, path);
                 for (int record = 0; record < 4; ++record) {
-                    for (std::size_t part = 0; part < c.lengths.size(); ++part)
-                        file.AddPart(FrameBytes(sample::RecordFrame(c.lengths[part], record, int(part))));
+                    for (std::size_t part = 0; part < c.lengths.size(); ++part) {
+                        sample::Bytes frame = sample::RecordFrame(c.lengths[part], record, int(part));
+                        if (&c.table == &kBlackBoxJorin2) // a heat pump, then a cooler
+                            frame[4] = part == 0 ? 0x05 : 0x45;
+                        file.AddPart(FrameBytes(frame));
+                    }
                     ASSERT_TRUE(file.SaveBlackBox(record));
                 }
             }

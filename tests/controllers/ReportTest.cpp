@@ -39,7 +39,9 @@ protected:
 TEST_F(Reports, EveryFieldOfEveryFormInBothUnitsOfMeasure)
 {
     const std::pair<const ReportTable*, const char*> forms[] = {
-        {&kReportFull, "full"}, {&kReportFullAR, "full"}, {&kReportCompact, "compact"}, {&kReportGHP3, "ghp3"}};
+        {&kReportFull, "full"}, {&kReportFullAR, "full"},    {&kReportCompact, "compact"},
+        {&kReportGHP3, "ghp3"}, {&kReportSKadri, "compact"}, {&kReportPage14, "page14"}};
+    Ship("sample2.html");
     Ship("sample3.html");
     sample::SetSiteTexts();
     for (const auto& [table, form] : forms)
@@ -56,11 +58,41 @@ TEST_F(Reports, EveryFieldOfEveryFormInBothUnitsOfMeasure)
             sample::Fields expected = sample::ExpectedFields(form, imperial);
             if (table == &kReportFullAR)
                 expected[4] = "Family / Model";
+            if (table == &kReportSKadri) {
+                for (int unit = 0; unit < 4; ++unit)
+                    expected[140 + unit] = expected[179 + unit] = "TXT_NA";
+                for (const int criterion : {184, 185})
+                    ReplaceAll(expected[criterion], "G5", "G4");
+            }
             for (std::size_t n = 0; n < expected.size(); ++n)
                 EXPECT_EQ(g_ItrText[n], expected[n]) << "field " << n;
             ASSERT_TRUE(table->WriteHtml());
-            EXPECT_TRUE(Written() == sample::ExpectedHtml("sample3.html", expected));
+            EXPECT_TRUE(Written() ==
+                        sample::ExpectedHtml(table == &kReportPage14 ? "sample2.html" : "sample3.html", expected));
         }
+}
+
+TEST_F(Reports, ZerosAndVerdictsOfTheFourteenByteLink)
+{
+    Build(kReportPage14, 2, {{4, 0}, {11, 0xFF}, {14, 0}, {15, 7}, {17, 0x0F}});
+    Build(kReportPage14, 3, {{7, 0}, {9, 0xFF}, {10, 0x9C}, {13, 0}});
+    Build(kReportPage14, 7, {{10, 2}, {11, 0x80}, {12, 1}, {13, 2}});
+    const std::map<int, std::string> fields = {{8, "0.0"},
+                                               {73, "-5"},
+                                               {76, "0"},
+                                               {77, "1.4"},
+                                               {40, "4"},
+                                               {41, "0.0"},
+                                               {87, "-10.0"},
+                                               {57, "300"},
+                                               {6, "HEATING"},
+                                               {119, "TXT_REPORT_MESSAGE3"},
+                                               {120, "TXT_REPORT_EEV_MESSAGE2"},
+                                               {121, "TXT_REPORT_EEV_MESSAGE3"}};
+    for (const auto& [field, text] : fields)
+        EXPECT_EQ(g_ItrText[field], text) << field;
+    Build(kReportPage14, 7, {{11, 0xFE}});
+    EXPECT_EQ(g_ItrText[119], "-2");
 }
 
 TEST_F(Reports, VerdictsAndFaults)

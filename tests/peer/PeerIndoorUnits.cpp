@@ -76,6 +76,34 @@ void ReportCrc16(const Units& units, Frame& page)
     page[11] = std::uint8_t(valve >> 8);
 }
 
+// ---- 14-byte link: ten units a command, all of them addressed; eight valves
+
+void ObeyPage14(Units& units, FrameBytes b)
+{
+    constexpr int kRun = 0xB0, kValveInTens = 0xF0, kValveInPulses = 0xF8; // + group
+    constexpr int kModes[] = {0, kFanMode, 1, 2};
+    const int kind = b[2] & 0xF8, group = b[2] & 7;
+    if (kind == kRun)
+        for (int k = 0; k < 10; ++k)
+            Command(units, 10 * group + k, kModes[b.bits(3 + k, 6, 2)], b.bits(3 + k, 4, 2));
+    if (kind == kValveInTens || kind == kValveInPulses)
+        for (int k = 0; k < 8; ++k) {
+            const int pulses = kind == kValveInTens ? b[5 + k] * 10 : b.u16be(5 + 2 * k);
+            units[8 * group + k + 1].forcedValve = b.bit(4, k) ? std::optional(pulses) : std::nullopt;
+        }
+}
+
+void ReportPage14(const Units& units, Frame& page)
+{
+    ReportCrc16(units, page); // showcases come in its frames
+    if (page.size() < 9 || page[2] != 0x6A || !IsUnit(page[3]))
+        return;
+    const int valve = Valve(units[page[3]], page[7] | page[8] << 8);
+    page[5] = std::uint8_t(StateByte(units[page[3]], page[5]));
+    page[7] = std::uint8_t(valve);
+    page[8] = std::uint8_t(valve >> 8);
+}
+
 // ---- Indoor-unit line: three bytes a unit, in both of its forms
 
 void ObeyEntry(Units& units, int n, int first, int second)
@@ -157,6 +185,7 @@ PeerIndoorUnits::PeerIndoorUnits(std::string_view framing)
     static constexpr Dialect kDialects[] = {
         {"crc16", [](Units& units, FrameBytes b) { ObeyCrc16(units, b, false); }, ReportCrc16},
         {"crc16-low", [](Units& units, FrameBytes b) { ObeyCrc16(units, b, true); }, ReportCrc16},
+        {"page14", ObeyPage14, ReportPage14},
         {"line", ObeyLine, ReportLine},
         {"packets", ObeyPacket, ReportPacket},
     };
