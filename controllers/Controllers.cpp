@@ -3,6 +3,7 @@
 #include "controllers/blackbox/BlackBoxes.h"
 #include "controllers/families/CommandFrames.h"
 #include "controllers/families/Ghp3Controller.h"
+#include "controllers/families/ModbusController.h"
 #include "controllers/families/Page14Controller.h"
 #include "controllers/families/Page14Frames.h"
 #include "controllers/report/Reports.h"
@@ -184,6 +185,27 @@ constexpr Page14Class kCtrlMchillerWater = {
 } // namespace
 } // namespace page14
 
+namespace modbus
+{
+namespace
+{
+constexpr ModbusClass kCtrlTurboChiller = {
+    .blocks = {{{kReadInputs, 1, 50}, {kReadInputs, 60, 64}, {kReadDiscrete, 0, 127},
+                {kReadHolding, 1, 100}, {kReadHolding, 71, 70}}},
+    .longestReply = 220};
+
+constexpr ModbusClass kCtrlABSChiller = {
+    .blocks = {{{kReadInputs, 1, 51}, {kReadInputs, 91, 26}, {kReadDiscrete, 0, 95},
+                {kReadHolding, 1, 48}, {kReadHolding, 71, 24}}},
+    .controlCoil = true};
+
+constexpr ModbusClass kCtrlScrewChiller = {
+    .blocks = {{{kReadInputs, 1, 78}, {kReadInputs, 40, 104}, {kReadDiscrete, 0, 150},
+                {kReadHolding, 1, 62}, {kReadHolding, 39, 106}}},
+    .longestReply = 300};
+} // namespace
+} // namespace modbus
+
 namespace
 {
 template <class Core, const auto& record>
@@ -220,6 +242,11 @@ constexpr struct {
     {ProtocolKind::GHP2,          Make<Page14Controller, page14::kCtrlGHP2>},
     {ProtocolKind::MchillerVanta, Make<Page14Controller, page14::kCtrlMchillerVanta>},
     {ProtocolKind::MchillerWater, Make<Page14Controller, page14::kCtrlMchillerWater>},
+
+    // Modbus
+    {ProtocolKind::TurboChiller, Make<ModbusController, modbus::kCtrlTurboChiller>},
+    {ProtocolKind::ABSChiller,   Make<ModbusController, modbus::kCtrlABSChiller>},
+    {ProtocolKind::ScrewChiller, Make<ModbusController, modbus::kCtrlScrewChiller>},
 };
 
 // The other framings, and a program that knows no model yet, ask as the 14-byte link does.

@@ -31,9 +31,14 @@ Frame page14::BuildRequest(int command, int argument)
 Frame modbus::BuildRequest(int function, int first, int count)
 {
     const auto byte = [](int value) { return std::uint8_t(value); };
-    Frame frame = {1, byte(function), byte(first >> 8), byte(first), byte(count >> 8), byte(count)};
+    Frame frame = {kSlave, byte(function), byte(first >> 8), byte(first), byte(count >> 8), byte(count)};
     AddCrc16Modbus(frame);
     return frame;
+}
+
+Frame modbus::BuildCoilRequest(int coil, bool on)
+{
+    return BuildRequest(kWriteCoil, coil, on ? 0xFF00 : 0);
 }
 
 Frame modbus::BuildIdentifyRequest()

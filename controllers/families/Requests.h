@@ -78,11 +78,16 @@ enum Code : int {
 Frame BuildRequest(int command, int argument = 0);
 } // namespace page14
 
-// ---- Modbus: slave 1, function, first register, count, CRC-16
+// ---- Modbus RTU; numbers have their high byte first, the check its low byte
+//   read       01 function first count, CRC-16      reply  01 function bytes data, CRC-16
+//   coil       01 05 coil FF00 or 0000, CRC-16      reply  the same
+//   refusal    01 function+80 reason, CRC-16
 namespace modbus
 {
-enum Function : int { kReadInputs = 4 };
+enum Function : int { kReadDiscrete = 2, kReadHolding = 3, kReadInputs = 4, kWriteCoil = 5 };
+constexpr int kSlave = 1, kException = 0x80;
 
 Frame BuildRequest(int function, int first, int count);
+Frame BuildCoilRequest(int coil, bool on);
 Frame BuildIdentifyRequest();
 } // namespace modbus

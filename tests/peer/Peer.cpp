@@ -11,6 +11,13 @@ namespace
 constexpr int kBeforeAnswer = 20; // ms
 constexpr int kBitsOfByte = 10;   // on the line
 constexpr int kPollWait = 400;    // the outdoor unit waits so long for an answer on the indoor-unit line
+
+// From -1 to 1 and back, once a minute.
+double Wave(std::int64_t time)
+{
+    constexpr int kPeriod = 60'000;
+    return std::sin(2 * std::numbers::pi * double(time % kPeriod) / kPeriod);
+}
 } // namespace
 
 bool PeerFault::Read(std::string_view text, PeerFault& fault)
@@ -113,6 +120,8 @@ void Peer::Answer(Bytes request, std::int64_t now)
         return;
     const std::vector<std::uint8_t> data = m_framing->dataRequest;
     PeerSystem::Answer* answer = FindAnswer(command && m_answersCommands ? Bytes(data) : request);
+    if (!answer)
+        answer = AnswerOfRegisters(request, now);
     if (answer)
         Send(*answer, request, (m_pieces.empty() || m_pieces.back().time <= now ? now : m_end) + kBeforeAnswer);
     else if (!command)
@@ -129,12 +138,22 @@ PeerSystem::Answer* Peer::FindAnswer(Bytes request)
     return best;
 }
 
+PeerSystem::Answer* Peer::AnswerOfRegisters(Bytes request, std::int64_t now)
+{
+    if (Registers().values.empty())
+        return nullptr;
+    PeerBytes reply;
+    for (const std::uint8_t byte : Registers().Reply(request, Wave(now)))
+        reply.push_back({byte});
+    m_ofRegisters.turns.assign(1, {reply});
+    return &m_ofRegisters;
+}
+
 // ---- What the unit sends
 
 std::vector<std::uint8_t> Peer::Build(const PeerBytes& bytes, Bytes request, std::int64_t time) const
 {
-    constexpr int kPeriod = 60'000;
-    const double wave = std::sin(2 * std::numbers::pi * double(time % kPeriod) / kPeriod);
+    const double wave = Wave(time);
     std::vector<std::uint8_t> frame;
     for (const PeerByte& byte : bytes) {
         if (byte.repeats >= 0)

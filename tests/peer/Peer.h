@@ -36,6 +36,8 @@ public:
     void SetBaud(int baud) { m_baud = baud; }
     int Baud() const { return m_framing->baud; }
 
+    PeerRegisters& Registers() { return m_system.registers; }
+
     void Disturb(PeerFault fault) { m_faults.push_back(std::move(fault)); }
     bool m_finishesBursts = false;  // a new request waits; else it ends what still goes out
     bool m_answersCommands = false; // with the data that it sends when asked; else it keeps silent
@@ -65,6 +67,7 @@ private:
     void Complain(const std::string& what, Bytes bytes, std::int64_t now);
     void Answer(Bytes request, std::int64_t now);
     PeerSystem::Answer* FindAnswer(Bytes request);
+    PeerSystem::Answer* AnswerOfRegisters(Bytes request, std::int64_t now); // null: it has none
     // All frames of the next turn, after `begin`.
     void Send(PeerSystem::Answer& answer, Bytes request, std::int64_t begin);
     std::vector<std::uint8_t> Build(const PeerBytes& bytes, Bytes request, std::int64_t time) const;
@@ -82,6 +85,7 @@ private:
     const PeerFraming* m_framing;
     PeerIndoorUnits m_indoorUnits{m_system.framing};
     std::map<const PeerSystem::Answer*, std::size_t> m_turn;
+    PeerSystem::Answer m_ofRegisters;
     std::vector<PeerFault> m_faults;
     std::deque<Piece> m_pieces;
     std::vector<std::uint8_t> m_waiting; // of a request that has not come whole

@@ -122,6 +122,27 @@ void ClosePage14(Frame& frame)
     AddCrc8(frame);
 }
 
+// ---- Modbus: requests of 8 bytes for slave 1
+
+constexpr int kWriteCoil = 5;
+
+int ModbusLength(Bytes waiting)
+{
+    return waiting[0] == 1 ? 8 : Length(waiting);
+}
+
+std::string ModbusFault(Bytes request)
+{
+    if (request[0] != 1)
+        return "no request of this link";
+    if (!CheckCrc16Modbus(request))
+        return "bad check";
+    const int function = request[1], count = request[4] << 8 | request[5];
+    if (function == kWriteCoil)
+        return count == 0 || count == 0xFF00 ? "" : "wrong form";
+    return function >= 2 && function <= 4 && count >= 1 && count <= (function == 2 ? 2000 : 125) ? "" : "wrong form";
+}
+
 // ---- Indoor-unit line
 
 // The program asks what unit it is before it knows on which link it listens.
@@ -204,6 +225,8 @@ const PeerFraming kFramings[] = {
     {"crc16-low", 9600, false, 15, Length, [](Bytes r) { return Crc16Fault(r, CheckCrc16LE(r), true); }, IsCrc16Command,
      [](Frame& f) { CloseCrc16(f, AddCrc16LE); }, 3, kCrc16Data},
     {"page14", 2400, false, 15, Length, Page14Fault, IsPage14Command, ClosePage14, 3, {0x02, 0x0E, 0x02}},
+    {"modbus", 19200, false, 15, ModbusLength, ModbusFault, [](Bytes r) { return r[1] == kWriteCoil; }, AddCrc16Modbus,
+     1},
     {"line", 1200, true, 20, Length, AnswerFault, [](Bytes answer) { return answer[0] == 'X' && answer[1] != 0; },
      CloseLine},
     {"packets", 9600, true, 60, Length, PacketFault, IsPacketCommand, ClosePacket},

@@ -118,6 +118,9 @@ std::string PeerSystem::Read(std::string_view text)
         PeerBytes bytes;
         if (word == "framing") {
             framing = rest;
+        } else if (word == "registers" || word == "coil") {
+            if (!(word == "coil" ? registers.ReadCoil(rest) : registers.ReadValues(rest)))
+                return wrong();
         } else if (word == "like") {
             like = rest;
         } else if (word == "setting" && rest.find('=') != rest.npos) {
@@ -155,6 +158,8 @@ std::string PeerSystem::Load(const std::string& path)
     if (const auto otherText = ReadWholeFile(otherPath);
         !otherText || !other.Read(*otherText).empty() || !other.like.empty())
         return path + ", like " + like + ": that is no whole system";
+    registers.values.merge(other.registers.values);
+    registers.coils.merge(other.registers.coils);
     for (Answer& answer : other.answers)
         if (std::ranges::count(answers, answer.head, &Answer::head) == 0)
             answers.push_back(std::move(answer));

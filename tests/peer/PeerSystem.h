@@ -1,5 +1,7 @@
 #pragma once
 
+#include "tests/peer/PeerRegisters.h"
+
 #include <cstdint>
 #include <map>
 #include <span>
@@ -29,6 +31,7 @@ struct PeerSystem {
     std::string framing;
     std::string like; // the system that gives the answers which this one lacks; Load takes them
     std::vector<Answer> answers;
+    PeerRegisters registers;                     // Modbus: they answer what no answer fits
     std::map<std::string, std::string> settings; // section Setup of VARO.ini
 
     // What is wrong with the text, and in which line. Empty: nothing.
