@@ -4,6 +4,8 @@
 #include "controllers/families/CommandFrames.h"
 #include "controllers/families/Ghp3Controller.h"
 #include "controllers/families/ModbusController.h"
+#include "controllers/families/Page13Controller.h"
+#include "controllers/families/Page13Frames.h"
 #include "controllers/families/Page14Controller.h"
 #include "controllers/families/Page14Frames.h"
 #include "controllers/report/Reports.h"
@@ -185,6 +187,55 @@ constexpr Page14Class kCtrlMchillerWater = {
 } // namespace
 } // namespace page14
 
+namespace page13
+{
+namespace
+{
+constexpr CommandRules kCommands = {
+    .iduGroups = g_IDUCommandGroups, .iduFrame = EncodeIDUCommandFrame,
+    .valveFrame = page13::BuildValveFrame, .valveKinds = page14::kValvesAndTargets,
+    .oduControl = page13::BuildControlFrame};
+
+constexpr LineRules Line(Page13Pages pages, PackCommand pack = PackIDUCommandB)
+{
+    return {.pack = pack, .firstData = 3, .emptiesRing = true, .iduPage = pages.LastSummary(),
+            .pagesOfUnit = pages.ofUnit, .idle = IdleAnswer::None};
+}
+constexpr Page13Pages kThree = {.ofUnit = 3}, kFour = {.ofUnit = 4};
+
+constexpr Page13Class kCtrlVanta2 = {
+    .pages = {.ofUnit = 3, .allSummariesWhenFew = true}, .commands = kCommands, .line = Line(kThree),
+    .files = {&kBlackBoxPage13, &kReportVanta2}};
+
+constexpr Page13Class kCtrlNerit2 = {
+    .pages = kThree, .commands = kCommands, .line = Line(kThree), .files = {&kBlackBoxPage13, &kReportVanta2}};
+constexpr Page13Class kCtrlNeritPixo = kCtrlNerit2;
+
+constexpr Page13Class kCtrlNerit2Kadri = {
+    .pages = {.ofUnit = 3, .hru = true}, .pollKey = 0x07, .commands = kCommands, .line = Line(kThree),
+    .files = {&kBlackBoxPage13, &kReportVanta2}};
+
+constexpr Page13Class kCtrlPixo = {
+    .pages = kThree, .commands = kCommands, .line = Line(kThree), .files = {&kBlackBoxPage13, &kReportPixo}};
+
+constexpr Page13Class kCtrlOrbel3 = {.pages = kThree, .commands = kCommands, .line = Line(kThree)};
+
+constexpr Page13Class kCtrlOrbel4 = {
+    .pages = kFour, .idus = IdusAPage::PairsDropped, .numbersRecords = true,
+    .commands = kCommands, .line = Line(kFour), .files = {&kBlackBoxOrbel4, &kReportOrbel4}};
+
+constexpr Page13Class kCtrlVanta3 = {.pages = kFour, .commands = kCommands, .line = Line(kFour)};
+constexpr Page13Class kCtrlKadri3 = kCtrlVanta3; // the pages of its heat-recovery units are not known
+
+constexpr Page13Class kCtrlJorin = {
+    .pages = kFour, .idus = IdusAPage::AlwaysOne, .commands = kCommands, .line = Line(kFour)};
+constexpr Page13Class kCtrlUnitary = kCtrlJorin;
+
+constexpr Page13Class kCtrlMchiller = {
+    .pages = kFour, .idus = IdusAPage::AlwaysOne, .commands = kCommands, .line = Line(kFour, PackChillerCommand)};
+} // namespace
+} // namespace page13
+
 namespace modbus
 {
 namespace
@@ -242,6 +293,20 @@ constexpr struct {
     {ProtocolKind::GHP2,          Make<Page14Controller, page14::kCtrlGHP2>},
     {ProtocolKind::MchillerVanta, Make<Page14Controller, page14::kCtrlMchillerVanta>},
     {ProtocolKind::MchillerWater, Make<Page14Controller, page14::kCtrlMchillerWater>},
+
+    // 13-byte link
+    {ProtocolKind::Vanta2,      Make<Page13Controller, page13::kCtrlVanta2>},
+    {ProtocolKind::Nerit2,      Make<Page13Controller, page13::kCtrlNerit2>},
+    {ProtocolKind::NeritPixo,   Make<Page13Controller, page13::kCtrlNeritPixo>},
+    {ProtocolKind::Nerit2Kadri, Make<Page13Controller, page13::kCtrlNerit2Kadri>},
+    {ProtocolKind::Pixo,        Make<Page13Controller, page13::kCtrlPixo>},
+    {ProtocolKind::Orbel3,      Make<Page13Controller, page13::kCtrlOrbel3>},
+    {ProtocolKind::Orbel4,      Make<Page13Controller, page13::kCtrlOrbel4>},
+    {ProtocolKind::Vanta3,      Make<Page13Controller, page13::kCtrlVanta3>},
+    {ProtocolKind::Kadri3,      Make<Page13Controller, page13::kCtrlKadri3>},
+    {ProtocolKind::Jorin,       Make<Page13Controller, page13::kCtrlJorin>},
+    {ProtocolKind::Unitary,     Make<Page13Controller, page13::kCtrlUnitary>},
+    {ProtocolKind::Mchiller,    Make<Page13Controller, page13::kCtrlMchiller>},
 
     // Modbus
     {ProtocolKind::TurboChiller, Make<ModbusController, modbus::kCtrlTurboChiller>},

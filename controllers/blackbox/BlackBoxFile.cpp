@@ -20,9 +20,22 @@ bool BlackBoxFile::SaveBlackBox(int record)
 {
     BlackBoxLine line(m_refrigerant);
     m_table.FormatBlackBoxRow(line, std::exchange(m_record, {}));
+    return Append(line, std::to_string(record + 1) + line.Fields() + "\r\n");
+}
 
+bool BlackBoxFile::SaveRest(int record)
+{
+    if (!m_record.parts.empty())
+        return SaveBlackBox(record);
+    BlackBoxLine line(m_refrigerant);
+    m_table.FormatBlackBoxRow(line, {});
+    return m_bHeadWritten || Append(line, "");
+}
+
+bool BlackBoxFile::Append(const BlackBoxLine& line, const std::string& text)
+{
     const std::string head = m_bHeadWritten ? "" : Head(line.Names());
-    if (!AppendToFile(m_path, head + std::to_string(record + 1) + line.Fields() + "\r\n")) {
+    if (!AppendToFile(m_path, head + text)) {
         const std::string why = LastFileError();
         MessageBoxF("%s\n%s\n%s", GetText("TXT_BLACK_BOX_NOT_WRITTEN").c_str(), m_path.c_str(), why.c_str());
         return false;

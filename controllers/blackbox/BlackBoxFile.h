@@ -16,8 +16,11 @@ public:
     // Appends the line of these frames, the first time with the head before it. Records count from 0.
     // False: the file cannot be written, and the engineer has been told.
     [[nodiscard]] bool SaveBlackBox(int record);
+    // The same when the unit has no more: a record that was begun, or the head of a black box that is empty.
+    [[nodiscard]] bool SaveRest(int record);
 
 private:
+    bool Append(const BlackBoxLine& line, const std::string& text);
     std::string Head(const std::string& names) const;
 
     const BlackBoxTable& m_table;

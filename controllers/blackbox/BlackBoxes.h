@@ -28,3 +28,7 @@ extern const BlackBoxTable kBlackBoxMchillerVanta;                       // one 
 
 // Four frames: BlackBoxGHP2.cpp
 extern const BlackBoxTable kBlackBoxGHP2;
+
+// Replies of the 13-byte link: BlackBoxPage13.cpp
+extern const BlackBoxTable kBlackBoxPage13; // eight a record
+extern const BlackBoxTable kBlackBoxOrbel4; // ten

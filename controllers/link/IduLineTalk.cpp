@@ -26,14 +26,6 @@ bool IsOtherSender(int head)
 {
     return head >= 0x80 && head <= 0x80 + kLastIdu;
 }
-
-std::vector<PageId> OduPages(int pagesOfUnit)
-{
-    std::vector<PageId> pages;
-    for (int page = 0; page < pagesOfUnit * std::clamp(g_System.UnitOfODU, 1, int(g_OduStatus.size())); ++page)
-        pages.push_back({page, page});
-    return pages;
-}
 } // namespace
 
 std::array<std::uint8_t, 20> BuildEmptyAnswer()

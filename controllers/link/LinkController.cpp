@@ -113,6 +113,11 @@ void LinkController::OnBlackBoxRecord(FrameBytes record, int number, bool last)
         m_blackBox.AskNext();
 }
 
+void LinkController::OnBlackBoxExhausted(int number)
+{
+    EndBlackBox(m_blackBoxFile->SaveRest(number) ? kNoFailure : kFileNotWritten);
+}
+
 void LinkController::EndBlackBox(TransferFailure failure)
 {
     g_TransferFailed = failure;

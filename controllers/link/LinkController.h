@@ -58,6 +58,7 @@ protected:
     // next; this asks for it, or ends the transfer. Of a record with several frames the last one is the record.
     void OnBlackBoxPart(FrameBytes part);
     void OnBlackBoxRecord(FrameBytes record, int number, bool last);
+    void OnBlackBoxExhausted(int number); // the unit says that this record is not there, or not the rest of it
     void OnReportPage(FrameBytes page, bool last);
     // Something else takes the place of the next request. When that is over, polling goes on by itself.
     void HoldData();

@@ -1,8 +1,17 @@
 #include "controllers/link/PageGate.h"
 
 #include "proto/Decoder.h"
+#include "proto/SystemState.h"
 
 #include <algorithm>
+
+std::vector<PageId> OduPages(int pagesOfUnit)
+{
+    std::vector<PageId> pages;
+    for (int page = 0; page < pagesOfUnit * std::clamp(g_System.UnitOfODU, 1, int(g_OduStatus.size())); ++page)
+        pages.push_back({page, page});
+    return pages;
+}
 
 bool PageGate::MayOpen() const
 {

@@ -19,6 +19,9 @@ struct PageId {
     auto operator<=>(const PageId&) const = default;
 };
 
+// Where the pages of the outdoor units are numbered through from 0: those of the system.
+std::vector<PageId> OduPages(int pagesOfUnit);
+
 // A page brings whole sections up to date, also the fields that other pages fill. Before those have come they hold
 // zeros, and a zero is 220 degrees. So the first postings are held back until all pages are there.
 //

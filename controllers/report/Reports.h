@@ -13,3 +13,7 @@ extern const ReportTable kReportSKadri;  // CtrlSKadri, whose pages have 31 byte
 
 // Pages 1 to 7 of 31 bytes: ReportPage14.cpp
 extern const ReportTable kReportPage14; // CtrlGHP2, CtrlMchillerVanta, CtrlMchillerWater
+
+// Pages 243 to 255 of the 13-byte link: ReportPage13.cpp
+extern const ReportTable kReportVanta2; // CtrlVanta2, CtrlNerit2, CtrlNeritPixo, CtrlNerit2Kadri
+extern const ReportTable kReportPixo, kReportOrbel4;

@@ -77,6 +77,10 @@ protected:
     {
         PeerSystem system;
         ASSERT_EQ(system.Load(JoinPath(SOURCE_DIR, "tests/peer/" + name + ".peer")), "");
+        Connect(std::move(system));
+    }
+    void Connect(PeerSystem system)
+    {
         std::string settings = "[Setup]\nPort=/dev/simulated\n";
         for (const auto& [key, value] : system.settings)
             settings += key + "=" + value + "\n";

@@ -81,7 +81,7 @@ void Peer::Take(Bytes bytes, std::int64_t now)
         }
         const std::vector<std::uint8_t> request(m_waiting.begin(), m_waiting.begin() + length);
         m_waiting.erase(m_waiting.begin(), m_waiting.begin() + length);
-        if (request[0] == kAdapterCommand) {
+        if (request[0] == kAdapterCommand && length == kAdapterLength) {
             m_adapterCommands.push_back({now, request});
             if (CheckCrc16BE(request))
                 Log('<', now, request, "(adapter)");
@@ -118,8 +118,14 @@ void Peer::Answer(Bytes request, std::int64_t now)
         std::erase_if(m_pieces, [now](const Piece& piece) { return piece.begin <= now && piece.time > now; });
     if (now < m_silentUntil)
         return;
-    const std::vector<std::uint8_t> data = m_framing->dataRequest;
-    PeerSystem::Answer* answer = FindAnswer(command && m_answersCommands ? Bytes(data) : request);
+    std::vector<std::uint8_t> asked(request.begin(), request.end());
+    if (m_framing->asks)
+        asked = m_framing->asks(request);
+    else if (command && m_answersCommands)
+        asked = m_framing->dataRequest;
+    if (m_framing->asks && asked.empty())
+        return;
+    PeerSystem::Answer* answer = FindAnswer(asked);
     if (!answer)
         answer = AnswerOfRegisters(request, now);
     if (answer)

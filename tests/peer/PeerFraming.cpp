@@ -14,7 +14,7 @@ int Length(Bytes waiting)
 {
     switch (waiting[0]) {
     case kAdapterCommand:
-        return 15;
+        return kAdapterLength;
     case 'X':
         return 20;
     case 0x02:
@@ -122,6 +122,67 @@ void ClosePage14(Frame& frame)
     AddCrc8(frame);
 }
 
+// ---- 13-byte link: byte 0 says what is asked for, whatever command the other bytes carry
+
+// Before a model is chosen the program asks as on the 14-byte link.
+bool IsPage14Identity(Bytes request)
+{
+    return request[0] == 0x02 && request[1] == 0x0E;
+}
+
+int Page13Length(Bytes waiting)
+{
+    if (waiting.size() < 2)
+        return 0;
+    return waiting[0] == kAdapterCommand && waiting[1] == 1 ? kAdapterLength : IsPage14Identity(waiting) ? 14 : 13;
+}
+
+bool AsksPage13Service(Bytes request)
+{
+    return request[0] == 'X' || (request[0] >= 0x73 && request[0] <= 0x7F);
+}
+
+bool ZerosFrom(Bytes request, std::size_t place)
+{
+    return std::all_of(request.begin() + place, request.end() - 1, [](int byte) { return byte == 0; });
+}
+
+bool IsPage13Command(Bytes request)
+{
+    const bool poll = request[0] < 0x80 && request[1] == 0xAA && request[2] == 0 && ZerosFrom(request, 4);
+    return !poll && !AsksPage13Service(request) && !IsPage14Identity(request);
+}
+
+std::string Page13Fault(Bytes request)
+{
+    constexpr int kIduGroups[] = {0xBB, 0xCC, 0xDD, 0xEE, 0xFF, 0x99, 0x88};
+    if (IsPage14Identity(request))
+        return Page14Fault(request);
+    if (!CheckSumXor55(request))
+        return "bad check";
+    const int kind = request[1];
+    const bool good = AsksPage13Service(request) ? ZerosFrom(request, request[0] == 'X' ? 3 : 1)
+                      : request[0] >= 0x80       ? std::ranges::count(kIduGroups, kind) == 1
+                      : kind == 0xAA             ? request[3] == 6 || request[3] == 7
+                                                 : kind == 0xAB || ((kind & 0xE8) == 0xE0 && request[2] == 8);
+    return good ? "" : "wrong form";
+}
+
+Frame Page13Asks(Bytes request)
+{
+    if (IsPage14Identity(request))
+        return {};
+    Frame asked(request.begin(), request.end());
+    asked[0] &= 0x7F;
+    return asked;
+}
+
+void ClosePage13(Frame& frame)
+{
+    frame.resize(17);
+    frame.back() = std::uint8_t(SumXor55(frame));
+}
+
 // ---- Modbus: requests of 8 bytes for slave 1
 
 constexpr int kWriteCoil = 5;
@@ -225,6 +286,7 @@ const PeerFraming kFramings[] = {
     {"crc16-low", 9600, false, 15, Length, [](Bytes r) { return Crc16Fault(r, CheckCrc16LE(r), true); }, IsCrc16Command,
      [](Frame& f) { CloseCrc16(f, AddCrc16LE); }, 3, kCrc16Data},
     {"page14", 2400, false, 15, Length, Page14Fault, IsPage14Command, ClosePage14, 3, {0x02, 0x0E, 0x02}},
+    {"page13", 2400, false, 15, Page13Length, Page13Fault, IsPage13Command, ClosePage13, 0, {}, Page13Asks},
     {"modbus", 19200, false, 15, ModbusLength, ModbusFault, [](Bytes r) { return r[1] == kWriteCoil; }, AddCrc16Modbus,
      1},
     {"line", 1200, true, 20, Length, AnswerFault, [](Bytes answer) { return answer[0] == 'X' && answer[1] != 0; },

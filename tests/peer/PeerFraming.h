@@ -22,9 +22,11 @@ struct PeerFraming {
     void (*close)(std::vector<std::uint8_t>& frame);
     std::size_t pagePlace = 3;                  // the byte of a reply that tells which page it is
     std::vector<std::uint8_t> dataRequest = {}; // its head: for a unit that answers commands with its data
+    // Where a command asks for a page too: the request by which the answer is found. Empty: the unit keeps silent.
+    std::vector<std::uint8_t> (*asks)(Bytes request) = nullptr;
 };
 
 const PeerFraming* FindPeerFraming(std::string_view name);
 
 // The command to the interface adapter, which never reaches the unit.
-constexpr int kAdapterCommand = 0xD3;
+constexpr int kAdapterCommand = 0xD3, kAdapterLength = 15;

@@ -3,6 +3,8 @@
 #include "proto/FrameBytes.h"
 #include "proto/VFrame.h"
 
+#include <algorithm>
+
 namespace
 {
 using Frame = std::vector<std::uint8_t>;
@@ -45,6 +47,38 @@ int StateByte(const Unit& unit, int before)
 int Valve(const Unit& unit, int before)
 {
     return unit.forcedValve.value_or(!unit.commanded ? before : !Conditions(unit) ? 0 : before ? before : kUsualValve);
+}
+
+// ---- 13-byte link: ten units a command, all of them addressed; eight valves; one or two units a page
+
+void ObeyPage13(Units& units, FrameBytes b)
+{
+    constexpr int kMarks[] = {0xBB, 0xCC, 0xDD, 0xEE, 0xFF, 0x99, 0x88}, kValveInTens = 0xF0;
+    constexpr int kModes[] = {0, kFanMode, 1, 2};
+    if (b.bit(0, 7)) {
+        const int group = int(std::ranges::find(kMarks, b[1]) - kMarks);
+        for (int k = 0; k < 10; ++k)
+            Command(units, 10 * group + k, kModes[b.bits(2 + k, 6, 2)], b.bits(2 + k, 4, 2));
+    } else if ((b[1] & 0xF8) == kValveInTens) {
+        for (int k = 0; k < 8; ++k)
+            units[8 * (b[1] & 7) + k + 1].forcedValve = b.bit(3, k) ? std::optional(b[4 + k] * 10) : std::nullopt;
+    }
+}
+
+// Two units are told by the next address in byte 8, where a single one has its address of the central control.
+void ReportPage13(const Units& units, Frame& page)
+{
+    if (page[0] >= 64)
+        return;
+    page.resize(16);
+    const int first = page[0] ? page[0] : 64, count = first % 2 && page[8] == first + 1 ? 2 : 1;
+    for (int k = 0; k < count; ++k) {
+        std::uint8_t* const half = &page[8 * k];
+        const int valve = Valve(units[first + k], half[3] | (half[4] & 0x0F) << 8);
+        half[1] = std::uint8_t(StateByte(units[first + k], half[1]));
+        half[3] = std::uint8_t(valve);
+        half[4] = std::uint8_t((half[4] & 0xF0) | valve >> 8);
+    }
 }
 
 // ---- CRC-16 link: eight units a command, one a page
@@ -183,6 +217,7 @@ struct PeerIndoorUnits::Dialect {
 PeerIndoorUnits::PeerIndoorUnits(std::string_view framing)
 {
     static constexpr Dialect kDialects[] = {
+        {"page13", ObeyPage13, ReportPage13},
         {"crc16", [](Units& units, FrameBytes b) { ObeyCrc16(units, b, false); }, ReportCrc16},
         {"crc16-low", [](Units& units, FrameBytes b) { ObeyCrc16(units, b, true); }, ReportCrc16},
         {"page14", ObeyPage14, ReportPage14},

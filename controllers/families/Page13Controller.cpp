@@ -1,0 +1,240 @@
+#include "controllers/families/Page13Controller.h"
+
+#include "controllers/families/Page13Frames.h"
+#include "proto/Decoder.h"
+#include "proto/LinkState.h"
+
+#include <utility>
+
+using namespace page13;
+using Found = FrameReader::Found;
+
+namespace
+{
+constexpr int kStartupFrames = 7;
+constexpr int kMostRequests = 10; // for one page
+constexpr int kPatience = 4000;   // ms
+constexpr int kFirstData = 3;     // counts until the first complete data set
+constexpr int kControlSlots = 6;
+constexpr int kSensorPage = 1; // of each outdoor unit
+
+// A reply has no head to tell it by: it is 17 bytes whose sum holds.
+FrameRules Replies()
+{
+    return {kReplyLength, [](const CRxBuffer&) { return kReplyLength; }, CheckSumXor55};
+}
+} // namespace
+
+Page13Controller::Page13Controller(const Page13Class& of)
+    : LinkController(of.commands, of.line, of.files), m_class(of), m_replies(Replies()),
+      m_gate([this] { return OduPages(m_class.pages.ofUnit); }), m_cycle(of.pages)
+{
+    m_OduCtrl.slots.resize(kControlSlots);
+}
+
+// ---- Sending
+
+// What has come before a request is not its reply, and with so weak a check it could make a false one with it.
+bool Page13Controller::Write(const Frame& frame)
+{
+    m_link.Ring().Clear();
+    m_nSilence = 0;
+    return m_link.Write(frame);
+}
+
+void Page13Controller::AskPage(int page)
+{
+    ++m_nRequests;
+    Write(BuildPoll(page, m_class.pollKey));
+}
+
+bool Page13Controller::WriteCommand(Frame frame)
+{
+    ++m_nRequests;
+    return Write(ForPage(std::move(frame), m_cycle.Page()));
+}
+
+void Page13Controller::AskAfterSilence()
+{
+    if (!g_Setup.bIduLink)
+        RequestPage(m_cycle.Page());
+}
+
+// Only a request sets the time back: noise must not keep it from asking.
+void Page13Controller::OnTick()
+{
+    m_nSilence += kTick;
+    LinkController::OnTick();
+    if (m_nSilence < kPatience)
+        return;
+    m_nSilence = 0;
+    SkipIfHopeless();
+    AskAfterSilence();
+}
+
+// ---- Receiving
+
+void Page13Controller::OnCommunication_()
+{
+    bool asks = false;
+    for (Found found; (found = m_replies.Next(m_link.Ring())) != Found::Nothing;) {
+        const bool transfer = g_BlackBoxMode || g_ItrMode;
+        if (found != Found::Good) {
+            if (!transfer)
+                m_link.OnFault(kBadLineFrame);
+            continue;
+        }
+        m_link.OnGoodFrame();
+        if (!transfer && IsSecondAnswer(m_replies.Taken()))
+            continue;
+        asks = !transfer;
+        if (g_BlackBoxMode)
+            TakeBlackBox(m_replies.Taken());
+        else if (g_ItrMode)
+            TakeReport(m_replies.Taken());
+        else if (StartsUp())
+            TakeStartUp(m_replies.Taken());
+        else
+            TakePage(m_replies.Taken());
+    }
+    if (asks)
+        RequestPage(m_cycle.Page());
+}
+
+// A page that was asked for twice may come twice. To ask again for the next one would double every request from then
+// on.
+bool Page13Controller::IsSecondAnswer(FrameBytes reply)
+{
+    const std::optional<Page13Cycle> before = std::exchange(m_askedTwice, std::nullopt);
+    return before && before->IsAnswer(reply) && !m_cycle.IsAnswer(reply);
+}
+
+bool Page13Controller::StartsUp() const
+{
+    return m_nStartupFrames < kStartupFrames;
+}
+
+// What the unit before this one has said does not count: its pages would be read by the wrong layout.
+void Page13Controller::TakeStartUp(FrameBytes reply)
+{
+    const int mark = m_class.pages.ofUnit == 3 ? 13 : 15;
+    m_bMarked |= reply[0] == kFirstPage && reply.bit(mark, 7);
+    g_bOneIduPerPage = m_bMarked || m_class.idus == IdusAPage::AlwaysOne;
+    ++m_nStartupFrames;
+    m_nRequests = 0;
+    m_link.OnFault(kSuspended);
+}
+
+void Page13Controller::TakePage(FrameBytes reply)
+{
+    if (m_cycle.IsAnswer(reply)) {
+        Decode(reply);
+        if (m_nRequests > 1)
+            m_askedTwice = m_cycle;
+        // The older classes count their first indoor unit as well as the end of the cycle.
+        if (m_class.pages.ofUnit == 3 && m_cycle.CurrentStage() == Page13Cycle::kIdus && m_cycle.Step() == 0 &&
+            HasValues())
+            m_link.CountCycle(kFirstData);
+        Advance();
+        return;
+    }
+    const bool toleratesStrays = !m_class.pages.hru && (g_bOneIduPerPage || m_class.pages.ofUnit == 4);
+    if (!toleratesStrays || !m_cycle.IsStray(reply))
+        m_link.OnFault(kBadReply);
+    SkipIfHopeless();
+}
+
+void Page13Controller::Decode(FrameBytes reply)
+{
+    const Page13Cycle::Stage stage = m_cycle.CurrentStage();
+    const bool dropped = stage == Page13Cycle::kIdus && !g_bOneIduPerPage && m_class.idus == IdusAPage::PairsDropped;
+    if (!g_bDisplayRunning || dropped)
+        return;
+    const int page = m_cycle.DecoderPage();
+    std::optional<PageId> needs;
+    if (stage == Page13Cycle::kUnits) {
+        const int sensors = page - page % m_class.pages.ofUnit + kSensorPage;
+        needs = {sensors, sensors};
+    }
+    m_link.Pages().DecodePage(reply, page);
+    m_gate.Post(m_link.Pages(), reply, {page, page}, needs);
+}
+
+bool Page13Controller::HasValues() const
+{
+    return (m_gate.IsOpen() && m_gate.HasCome({kSensorPage, kSensorPage})) || LinkController::HasValues();
+}
+
+void Page13Controller::Advance()
+{
+    m_nRequests = 0;
+    // What is held back is no part of a complete data set.
+    if (m_cycle.Advance() && HasValues())
+        m_link.CountCycle(kFirstData);
+}
+
+void Page13Controller::SkipIfHopeless()
+{
+    if (!StartsUp() && m_nRequests > kMostRequests)
+        Advance();
+}
+
+// ---- Black box and test-run report. The reply to the last poll may still come, and is passed over like all that was
+// not asked for. Should it have drowned the request, that is repeated after a second.
+
+void Page13Controller::RestartCycle()
+{
+    m_cycle.Restart();
+    m_nRequests = 0;
+}
+
+bool Page13Controller::StartBlackBox()
+{
+    RestartCycle();
+    return LinkController::StartBlackBox();
+}
+
+void Page13Controller::AskBlackBox()
+{
+    const std::uint8_t record = std::uint8_t(g_BlackBoxRecord), part = std::uint8_t(g_BlackBoxSubPage);
+    Write(BuildRequest(m_class.numbersRecords ? Frame{kBlackBox, record, part} : Frame{kBlackBox, part}));
+}
+
+void Page13Controller::TakeBlackBox(FrameBytes reply)
+{
+    const bool numbered = m_class.numbersRecords;
+    const int parts = numbered ? 10 : 8, records = numbered ? 17 : 19;
+    if (reply[0] != kBlackBox)
+        return;
+    if (reply[1] == kBlackBox) {
+        OnBlackBoxExhausted(g_BlackBoxRecord);
+        return;
+    }
+    if (reply[numbered ? 2 : 1] != g_BlackBoxSubPage || (numbered && reply.bits(1, 0, 7) != g_BlackBoxRecord))
+        return;
+    if (++g_BlackBoxSubPage < parts) {
+        OnBlackBoxPart(reply);
+        return;
+    }
+    g_BlackBoxSubPage = 0;
+    const int number = g_BlackBoxRecord++;
+    OnBlackBoxRecord(reply, number, g_BlackBoxRecord == records);
+}
+
+bool Page13Controller::StartItrReport()
+{
+    RestartCycle();
+    m_nItrPage = kFirstReportPage;
+    return LinkController::StartItrReport();
+}
+
+void Page13Controller::AskReport()
+{
+    Write(BuildRequest({std::uint8_t(m_nItrPage)}));
+}
+
+void Page13Controller::TakeReport(FrameBytes reply)
+{
+    if (reply[0] == 0x80 + m_nItrPage)
+        OnReportPage(reply, m_nItrPage++ == kLastReportPage);
+}

@@ -1,0 +1,72 @@
+#pragma once
+
+#include "controllers/families/Page13Cycle.h"
+#include "controllers/link/FrameReader.h"
+#include "controllers/link/LinkController.h"
+#include "controllers/link/PageGate.h"
+
+// How a class learns whether its indoor units come one or two a page.
+enum class IdusAPage {
+    AsMarked,     // one, when page 100 has bit 7 in its byte 13; with four pages a unit in byte 15
+    PairsDropped, // the same, but its decoder cannot read two
+    AlwaysOne,
+};
+
+// What sets one class of the 13-byte link apart.
+struct Page13Class {
+    Page13Pages pages;
+    IdusAPage idus = IdusAPage::AsMarked;
+    int pollKey = 0x06;
+    bool numbersRecords = false; // black box: 17 records of ten parts, by number; else 19 of eight, one after the other
+    CommandRules commands;
+    LineRules line;
+    FileTables files = {};
+};
+
+// The conversation with the units of the 13-byte link at 2400 baud; Page13Frames.h has its frames.
+//   page 100, seven times -> the pages of Page13Cycle, over and over
+// One request brings one page, and each page the next request. A command goes out in the place of a poll and brings
+// the page as well. The hub never sets this going: the controller asks by itself when nothing comes.
+class Page13Controller : public LinkController
+{
+public:
+    explicit Page13Controller(const Page13Class& of);
+
+    void OnCommunication_() override;
+    void OnTick() override;
+    bool HasValues() const override;
+
+    bool StartBlackBox() override;
+    bool StartItrReport() override;
+
+private:
+    bool Write(const Frame& frame);
+    void AskPage(int page) override;
+    int DataPage() const override { return m_cycle.Page(); }
+    void AskAfterSilence() override;
+    void AskBlackBox() override;
+    void AskReport() override;
+    bool WriteCommand(Frame frame) override;
+
+    bool IsSecondAnswer(FrameBytes reply);
+    bool StartsUp() const;
+    void TakeStartUp(FrameBytes reply);
+    void TakePage(FrameBytes reply);
+    void Decode(FrameBytes reply);
+    void Advance();
+    void SkipIfHopeless();
+    void RestartCycle();
+    void TakeBlackBox(FrameBytes reply);
+    void TakeReport(FrameBytes reply);
+
+    const Page13Class& m_class;
+    FrameReader m_replies;
+    PageGate m_gate;
+    Page13Cycle m_cycle;
+    std::optional<Page13Cycle> m_askedTwice; // the page before, if it was
+    int m_nStartupFrames = 0;
+    bool m_bMarked = false; // one of them has said: one indoor unit a page
+    int m_nRequests = 0;    // for the page that is expected
+    int m_nSilence = 0;     // ms since the last request
+    int m_nItrPage = 0;     // report page expected next
+};

@@ -1,0 +1,89 @@
+#include "controllers/families/Page13Cycle.h"
+
+#include "controllers/families/Page13Frames.h"
+#include "proto/LinkState.h"
+#include "proto/SystemState.h"
+
+#include <algorithm>
+
+using page13::kFirstPage;
+
+namespace
+{
+constexpr int kMostUnits = 4, kMostIdus = 64, kMostHrus = 16;
+constexpr int kIdusOfSummary = 15;
+constexpr int kFirstHruPage = 191, kFirstHruPairPage = 141;
+constexpr int kHruAddress = 64; // + n: heat-recovery unit n, for the decoder too
+constexpr int kSecondHalf = 8;  // of a page with two units
+
+int UnitsAPage()
+{
+    return g_bOneIduPerPage ? 1 : 2;
+}
+
+int PagesFor(int units)
+{
+    return (units + UnitsAPage() - 1) / UnitsAPage();
+}
+} // namespace
+
+int Page13Cycle::Length(Stage stage) const
+{
+    const int idus = std::clamp(g_System.UnitOfIDU, 0, kMostIdus);
+    const int mostSummaries = m_pages.ofUnit + 1;
+    switch (stage) {
+    case kUnits:
+        return m_pages.ofUnit * std::clamp(g_System.UnitOfODU, 1, kMostUnits);
+    case kSummaries:
+        if (!m_pages.allSummariesWhenFew)
+            return std::min(idus / kIdusOfSummary + 1, mostSummaries);
+        return idus < kIdusOfSummary ? mostSummaries
+                                     : std::min((idus + kIdusOfSummary - 1) / kIdusOfSummary, mostSummaries);
+    case kIdus:
+        return PagesFor(idus);
+    case kHrus:
+        return m_pages.hru ? PagesFor(std::clamp(g_System.UnitOfHRU, 0, kMostHrus)) : 0;
+    }
+    return 0;
+}
+
+bool Page13Cycle::Advance()
+{
+    for (++m_step; m_step >= Length(m_stage); m_step = 0)
+        m_stage = m_stage == kHrus ? kUnits : Stage(m_stage + 1);
+    return m_stage == kUnits && m_step == 0;
+}
+
+int Page13Cycle::Page() const
+{
+    const int first[] = {kFirstPage, kFirstPage + kMostUnits * m_pages.ofUnit, m_pages.LastSummary() + 1,
+                         g_bOneIduPerPage ? kFirstHruPage : kFirstHruPairPage};
+    return first[m_stage] + m_step;
+}
+
+int Page13Cycle::FirstUnitOnPage() const
+{
+    return UnitsAPage() * m_step + 1;
+}
+
+int Page13Cycle::DecoderPage() const
+{
+    return m_stage == kHrus ? kHruAddress + FirstUnitOnPage() : m_stage == kIdus ? Page() : Page() - kFirstPage;
+}
+
+bool Page13Cycle::IsAnswer(FrameBytes reply) const
+{
+    const int unit = FirstUnitOnPage();
+    if (m_stage == kIdus) // six bits of address: unit 64 says 0
+        return reply.bits(0, 0, 6) == unit % kMostIdus &&
+               (g_bOneIduPerPage || reply.bits(kSecondHalf, 0, 6) == (unit + 1) % kMostIdus);
+    if (m_stage == kHrus)
+        return reply[0] == kHruAddress + unit &&
+               (g_bOneIduPerPage || reply.bits(kSecondHalf, 0, 7) == kHruAddress + unit + 1);
+    return reply[0] == Page();
+}
+
+bool Page13Cycle::IsStray(FrameBytes reply) const
+{
+    return m_stage <= kSummaries && (reply[0] < kFirstPage || reply[0] > m_pages.LastSummary());
+}

@@ -1,0 +1,48 @@
+#pragma once
+
+#include "proto/FrameBytes.h"
+
+// How the pages of a class of the 13-byte link are numbered.
+struct Page13Pages {
+    int ofUnit = 3;                   // pages of an outdoor unit: 3 or 4
+    bool allSummariesWhenFew = false; // with less than 15 indoor units; with more, only those that are begun
+    bool hru = false;                 // heat-recovery units follow the indoor units
+
+    constexpr int LastSummary() const { return ofUnit == 3 ? 115 : 120; }
+};
+
+// Which page is asked for next, by the counts of g_System and by g_bOneIduPerPage.
+//
+//                         three pages a unit    four pages a unit
+//   outdoor units         from 100              from 100
+//   summaries             112 to 115            116 to 120            one for 15 indoor units
+//   indoor units          from 116              from 121              one or two a page
+//   heat-recovery units   from 191; two a page: from 141
+//
+// In a large system the numbers of the stages run into each other, so the stage is kept beside the number.
+class Page13Cycle
+{
+public:
+    enum Stage { kUnits, kSummaries, kIdus, kHrus };
+
+    explicit Page13Cycle(const Page13Pages& pages) : m_pages(pages) {}
+
+    void Restart() { m_stage = kUnits, m_step = 0; }
+    bool Advance(); // true: it has come back to its start
+
+    Stage CurrentStage() const { return m_stage; }
+    int Step() const { return m_step; } // within the stage, from 0
+    int Page() const;
+    int DecoderPage() const;
+    bool IsAnswer(FrameBytes reply) const;
+    // Neither this page of the outdoor units nor another one of them is meant.
+    bool IsStray(FrameBytes reply) const;
+
+private:
+    int Length(Stage stage) const;
+    int FirstUnitOnPage() const;
+
+    Page13Pages m_pages;
+    Stage m_stage = kUnits;
+    int m_step = 0;
+};

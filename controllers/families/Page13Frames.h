@@ -1,0 +1,38 @@
+#pragma once
+
+#include "controllers/link/Link.h"
+#include "proto/CommandState.h"
+
+// The frames of the 13-byte link. Each ends with the sum of its bytes XOR 55.
+//   request  13 bytes. Byte 0 is the page less 100, also in a command: every request is answered with a page.
+//   reply    17 bytes. Byte 0 is the page, or the address of an indoor or heat-recovery unit.
+namespace page13
+{
+constexpr int kRequestLength = 13, kReplyLength = 17;
+constexpr int kFirstPage = 100;
+constexpr int kBlackBox = 'X';                               // begins its requests and replies
+constexpr int kFirstReportPage = 115, kLastReportPage = 127; // their replies have bit 7 set
+
+// These bytes, zeros, and the sum.
+Frame BuildRequest(Frame head);
+Frame BuildPoll(int page, int key); // page, AA 00 key
+
+// The commands are built for page 100. This makes one ask for another page.
+Frame ForPage(Frame command, int page);
+
+// Group 0 holds the units 1 to 9, each further one ten. There is no selection: all units of the group obey.
+//   0      80
+//   1      mark of the group
+//   2-11   a byte a unit: IduCommandByte
+Frame EncodeIDUCommandFrame(int group);
+
+// Groups of eight units.
+//   1      F0 + group: positions; E0 + group: targets
+//   2      08
+//   3      selected units, bit 0 the first of the group
+//   4-11   their values
+Frame BuildValveFrame(EevKind kind, int group);
+
+// A slot of the send area: its bytes 1 to 11.
+Frame BuildControlFrame(Frame slot);
+} // namespace page13

@@ -1,0 +1,103 @@
+#include "controllers/blackbox/BlackBoxFile.h"
+#include "controllers/blackbox/BlackBoxes.h"
+#include "controllers/report/Reports.h"
+#include "tests/controllers/FileTest.h"
+
+namespace
+{
+class Page13Files : public FileTest
+{
+protected:
+    void SetUp() override
+    {
+        FileTest::SetUp();
+        m_refrigerant.Build("R410A", false);
+    }
+    void Build(const ReportTable& table, const sample::Bytes& page)
+    {
+        BuildITRValues(table, FrameBytes(page), m_refrigerant);
+    }
+};
+
+TEST_F(Page13Files, EveryColumnOfTheBlackBoxes)
+{
+    const struct {
+        std::vector<int> types; // the first names the expected file
+        const BlackBoxTable& table;
+        int parts;
+    } cases[] = {{{6, 0, 1, 5, 7}, kBlackBoxPage13, 8}, {{4, 3}, kBlackBoxPage13, 8}, {{18}, kBlackBoxOrbel4, 10}};
+    for (const auto& c : cases)
+        for (const int type : c.types) {
+            const std::string path = m_home / Format("%d.csv", type);
+            g_Proto.nModelType = type;
+            for (const bool imperial : {false, true}) {
+                g_Setup.Temp = g_Setup.Press = imperial;
+                BlackBoxFile file(c.table, m_refrigerant, path);
+                for (int record = 0; record < 4; ++record) {
+                    for (int part = 0; part < c.parts; ++part) {
+                        sample::Bytes reply = sample::RecordFrame(17, record, part);
+                        reply[1] = imperial ? 0x80 : 0; // type 18: the second download has the newer layout
+                        file.AddPart(FrameBytes(reply));
+                    }
+                    ASSERT_TRUE(file.SaveBlackBox(record));
+                }
+            }
+            EXPECT_EQ(ReadWholeFile(path).value(), sample::Expected(Format("blackbox-%d.csv", c.types[0]))) << type;
+        }
+}
+
+TEST_F(Page13Files, EveryFieldOfTheReports)
+{
+    const std::pair<const ReportTable*, const char*> forms[] = {
+        {&kReportVanta2, "pixo"}, {&kReportPixo, "pixo"}, {&kReportOrbel4, "orbel4"}};
+    Ship("sample.html");
+    g_ItrPath = m_home / "report.html";
+    for (const auto& [table, form] : forms)
+        for (const bool imperial : {false, true}) {
+            SCOPED_TRACE(Format("%s, imperial %d", form, imperial));
+            ClearReportedTexts();
+            g_Setup.Temp = g_Setup.Press = imperial;
+            for (int number = 242; number <= 255; ++number) {
+                sample::Bytes page = sample::Frame(17, number);
+                page[0] = std::uint8_t(number);
+                if (number == 250)
+                    page[14] = 0xB5;
+                if (number == 251)
+                    page[7] = 1, page[8] = 64;
+                Build(*table, page);
+            }
+            sample::Fields expected = sample::ExpectedFields(form, imperial);
+            if (table == &kReportVanta2)
+                expected[40] = "1,3,";
+            for (std::size_t n = 0; n < expected.size(); ++n)
+                EXPECT_EQ(g_ItrText[n], expected[n]) << "field " << n;
+            ASSERT_TRUE(table->WriteHtml());
+            EXPECT_TRUE(ReadWholeFile(g_ItrPath) == sample::ExpectedHtml("sample.html", expected));
+        }
+}
+
+TEST_F(Page13Files, ZerosAndVerdicts)
+{
+    const struct {
+        sample::Bytes page;
+        std::vector<std::pair<int, std::string>> fields;
+    } cases[] = {
+        {{244}, {{7, "0.0"}, {9, "0.0"}, {27, "0.0"}}},
+        {{245}, {{28, "0"}, {33, "0"}, {66, "0.0"}}},
+        {{246}, {{78, "0.0"}, {50, "0.0"}}},
+        {{250}, {{40, "0"}}},
+        {{251, 0, 0, 0, 0, 0, 0, 1, 61}, {{128, GetText("TXT_REPORT_MESSAGE1")}}},
+        {{251, 0, 0, 0, 0, 0, 0, 1, 65}, {{128, GetText("TXT_REPORT_MESSAGE5")}}},
+        {{251, 0, 0, 0, 0, 0, 0, 1, 70}, {{128, GetText("TXT_REPORT_MESSAGE3")}}},
+        {{251, 0, 0, 0, 0, 0, 0, 2, 61}, {{6, "HEATING"}, {128, "-"}}},
+        {{251}, {{6, "Unknown"}, {128, "-"}}},
+    };
+    g_Setup.Temp = g_Setup.Press = 1;
+    for (const ReportTable* table : {&kReportVanta2, &kReportOrbel4})
+        for (const auto& c : cases) {
+            Build(*table, c.page);
+            for (const auto& [field, text] : c.fields)
+                EXPECT_EQ(g_ItrText[field], text) << "field " << field;
+        }
+}
+} // namespace

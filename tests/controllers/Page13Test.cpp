@@ -1,0 +1,377 @@
+#include "tests/controllers/HubTest.h"
+
+#include "controllers/families/Page13Frames.h"
+#include "proto/CommandState.h"
+#include "proto/TransferState.h"
+
+#include <random>
+
+namespace
+{
+using Texts = std::vector<std::string>;
+
+struct System {
+    int type, odu, idu, hru;
+    bool oneAPage;
+};
+
+class Page13 : public HubTest
+{
+protected:
+    // A unit that has all pages of the largest system, with nothing on them but indoor units that cool.
+    void ConnectMade(const System& s)
+    {
+        const ModelType& model = GetModelType(s.type);
+        const bool four = (s.type >= 14 && s.type <= 18) || s.type >= 21;
+        const int firstIdu = four ? 21 : 16, step = s.oneAPage ? 1 : 2;
+        std::string text = Format("framing page13\nsetting Model1=%s\nsetting Model2=%s\nsetting Connect=ODU\n"
+                                  "setting Ref=R410A\non 00\nsend 64 b%d=%s\n",
+                                  model.family, model.model, four ? 15 : 13, s.oneAPage ? "80" : "00");
+        const auto on = [&](int page, int first, int second) {
+            text += Format("on %02X\nsend %02X 0D 09 b8=%02X 0D 09\n", page, first, s.oneAPage ? 0 : second);
+        };
+        for (int page = 1; page < firstIdu; ++page)
+            on(page, 100 + page, 0);
+        for (int n = 1; n <= s.idu; n += step)
+            on(firstIdu + (n - 1) / step, n % 64, (n + 1) % 64);
+        for (int n = 1; n <= s.hru; n += step)
+            on((s.oneAPage ? 91 : 41) + (n - 1) / step, 64 + n, 65 + n);
+        PeerSystem system;
+        ASSERT_EQ(system.Read(text), "");
+        Connect(system);
+        ASSERT_TRUE(Until(10'000, [] { return g_Parser.CurrentController() != nullptr; }));
+        g_System.UnitOfODU = s.odu;
+        g_System.UnitOfIDU = s.idu;
+        g_System.UnitOfHRU = s.hru;
+    }
+
+    // The pages of the next whole cycle: "100-102 112".
+    std::string Cycle()
+    {
+        peer->m_requests.clear();
+        EXPECT_TRUE(Until(120'000, [this] { return CountRequests("00") >= 2; }));
+        std::vector<int> pages;
+        for (const Peer::Request& request : peer->m_requests)
+            if (!pages.empty() || request.bytes[0] == 0)
+                pages.push_back(100 + request.bytes[0]);
+        if (!pages.empty())
+            pages.erase(std::find(pages.begin() + 1, pages.end(), 100), pages.end());
+        std::string text;
+        for (std::size_t first = 0, last = 0; first < pages.size(); first = ++last) {
+            while (last + 1 < pages.size() && pages[last + 1] == pages[last] + 1)
+                ++last;
+            text += first == last ? Format(" %d", pages[first]) : Format(" %d-%d", pages[first], pages[last]);
+        }
+        return std::string(Trim(text));
+    }
+
+    // Commands without the page that they ask for. Each has moved the cycle on as a poll does.
+    Texts Sent()
+    {
+        Texts all;
+        for (const Peer::Request& command : std::exchange(peer->m_commands, {}))
+            all.push_back((command.bytes[0] & 0x80 ? "+ " : "") + HexText(Bytes(command.bytes).subspan(1, 11)));
+        EXPECT_EQ(Told(kBadReply), 0);
+        return all;
+    }
+
+    // The first field of each line of the black box after its head.
+    std::string Records(std::size_t headLines)
+    {
+        const std::string text = ReadWholeFile(home / "report.CSV").value_or("");
+        RemoveFile(home / "report.CSV");
+        const auto lines = Split(text, '\n');
+        if (lines.size() <= headLines)
+            return "no head";
+        std::string numbers;
+        for (std::size_t n = headLines; n + 1 < lines.size(); ++n) {
+            EXPECT_EQ(std::ranges::count(lines[n], ','), std::ranges::count(lines[headLines - 1], ','));
+            numbers += std::string(lines[n].substr(0, lines[n].find(','))) + " ";
+        }
+        return numbers;
+    }
+
+    void ExpectPollingFromTheStart()
+    {
+        EXPECT_FALSE(AnyTransfer());
+        const auto& all = peer->m_requests;
+        const auto last = std::find_if(all.rbegin(), all.rend(), [](const auto& r) { return r.bytes[1] != 0xAA; });
+        ASSERT_TRUE(last != all.rbegin() && last != all.rend());
+        EXPECT_EQ(last.base()->bytes[0], 0);
+        EXPECT_LT(last.base()->time - last->time, 1200);
+    }
+};
+
+TEST_F(Page13, TheCycleReachesEveryUnit)
+{
+    // clang-format off
+    const std::pair<System, const char*> cases[] = {
+        {{ 0, 1, 10,  0, true},  "100-102 112-125"},
+        {{ 0, 1, 15,  0, true},  "100-102 112 116-130"},
+        {{ 0, 2, 16,  0, true},  "100-105 112-113 116-131"},
+        {{ 1, 3, 30,  0, false}, "100-108 112-113 116-130"},
+        {{ 1, 1, 50,  0, false}, "100-102 112-140"},
+        {{ 3, 1,  1,  0, true},  "100-102 112 116"},
+        {{ 4, 1, 20,  0, true},  "100-102 112-113 116-135"},
+        {{ 4, 1,  7,  0, false}, "100-102 112 116-119"},
+        {{ 5, 1, 64,  0, true},  "100-102 112-179"},
+        {{ 5, 1, 64,  0, false}, "100-102 112-147"},
+        {{ 6, 3, 15,  0, false}, "100-108 112-113 116-123"},
+        {{ 6, 1,  1,  0, false}, "100-102 112 116"},
+        {{ 7, 1, 16,  0, true},  "100-102 112-113 116-131"},
+        {{ 7, 1, 16,  0, false}, "100-102 112-113 116-123"},
+        {{ 7, 2,  1,  3, true},  "100-105 112 116 191-193"},
+        {{ 7, 1,  1,  3, false}, "100-102 112 116 141-142"},
+        {{ 7, 3, 50, 16, true},  "100-108 112-165 191-206"},
+        {{ 7, 3, 50, 16, false}, "100-108 112-148"},
+        {{14, 2,  1,  0, true},  "100-107 116 121"},
+        {{16, 1,  1,  0, true},  "100-103 116 121"},
+        {{17, 2, 64,  0, true},  "100-107 116-184"},
+        {{18, 2, 31,  0, true},  "100-107 116-118 121-151"},
+        {{18, 1,  7,  0, false}, "100-103 116 121-124"},
+        {{19, 1, 16,  0, false}, "100-102 112-113 116-123"},
+        {{20, 1, 15,  0, true},  "100-102 112-113 116-130"},
+        {{21, 4, 64,  5, true},  "100-184"},
+        {{22, 1, 50,  0, false}, "100-103 116-119 121-145"},
+    };
+    // clang-format on
+    for (const auto& [system, pages] : cases) {
+        SCOPED_TRACE(Format("type %d: %s", system.type, pages));
+        g_bOneIduPerPage = !system.oneAPage; // of the unit before
+        ConnectMade(system);
+        ASSERT_TRUE(Until(60'000, [] { return g_FirstCycleDone == 1; }));
+        EXPECT_EQ(Cycle(), pages);
+        EXPECT_EQ(Told(kBadReply), 0);
+        // The last one has reached the table, but for type 18 in pairs, and for the second of a pair that says 0.
+        const int last = system.oneAPage ? system.idu : std::min(system.idu, 63);
+        EXPECT_EQ(g_IduStatus[last].runMode == IduMode::Cool, system.type != 18 || system.oneAPage);
+        EXPECT_EQ(CountRequests(system.type == 7 ? ".. AA 00 07" : ".. AA 00 06"), int(peer->m_requests.size()));
+        StartAnew();
+    }
+}
+
+TEST_F(Page13, SevenRepliesOnlyStartTheConversation)
+{
+    Connect("6");
+    ASSERT_TRUE(Until(20'000, [this] { return CountRequests("01 AA") > 0; }));
+    EXPECT_EQ(CountRequests("00 AA"), 8);
+    EXPECT_EQ(Told(kSuspended), 7);
+    EXPECT_EQ(LinkStatus(), kLinkAlive);
+}
+
+TEST_F(Page13, NoValueIsShownBeforeItsPage)
+{
+    Connect("6");
+    Disturb("lose times=2 68"); // the sensors of the second unit
+    ASSERT_TRUE(Until(30'000, [this] { return CountRequests("04 AA") == 2; }));
+    EXPECT_EQ(Cell(5, 1, 1, 2), "");
+    EXPECT_FALSE(g_Parser.CurrentController()->HasValues());
+    ASSERT_TRUE(Until(30'000, [] { return g_FirstCycleDone == 1; }));
+    EXPECT_NE(Cell(5, 1, 1, 2), "");
+    EXPECT_EQ(Cell(5, 1, 1, 3), Cell(5, 1, 1, 2)); // the same air
+}
+
+TEST_F(Page13, APageThatDoesNotComeIsSkippedAfterElevenRequests)
+{
+    ConnectAndPoll("6");
+    Disturb("other times=11 66");
+    Disturb("other times=11 05"); // the last page of the cycle
+    Advance(10'000);
+    EXPECT_EQ(Told(kBadReply), 22);
+    int longest = 0, run = 0, before = -1;
+    for (const Peer::Request& request : peer->m_requests) {
+        run = std::exchange(before, request.bytes[0]) == request.bytes[0] ? run + 1 : 1;
+        longest = std::max(longest, run);
+    }
+    EXPECT_EQ(longest, 11);
+    EXPECT_EQ(Cycle(), "100-105 112 116-118");
+
+    Disturb("lose times=1000 70");
+    EXPECT_EQ(Cycle(), "100-105 112 112 112 112 112 112 112 112 112 112 112 116-118");
+}
+
+TEST_F(Page13, NoiseDoesNotKeepItFromAskingAgain)
+{
+    ConnectAndPoll("5");
+    Disturb("lose");
+    Advance(500);
+    peer->m_requests.clear();
+    for (int n = 0; n < 8; ++n) {
+        g_Parser.m_CommPort.Arrive(std::vector<std::uint8_t>(9, 0xF7));
+        Advance(500);
+    }
+    EXPECT_FALSE(peer->m_requests.empty());
+    EXPECT_EQ(Cycle(), "100-102 112 116-119");
+    EXPECT_EQ(LinkStatus(), kLinkAlive);
+}
+
+TEST_F(Page13, CommandsTakeThePlaceOfPolls)
+{
+    for (const char* system : {"0", "4", "5", "6", "7", "14", "16", "17", "18", "19", "21", "22"}) {
+        SCOPED_TRACE(system);
+        ConnectAndPoll(system);
+        g_IDUCommand[0] = {1, 24, 2, 0, 3};  // cooling
+        g_IDUCommand[8] = {0, 26, 0, 0, 3};  // stop
+        g_IDUCommand[63] = {1, 30, 3, 0, 1}; // heating
+        g_IDUCommandGroups = {0, 6, 31, 31, 31, 31, 31, 31};
+        g_Parser.Send(kSendMessage, kSendIduCommands);
+        g_IDUCommand[0].nMode = 3; // not sent
+        g_IduEevTable.aEntry[9] = {1, 0x196};
+        g_IduEevTable.aGroupCode[0] = 1;
+        RaiseEevRequest(EevKind::Original);
+        RaiseEevRequest(EevKind::Correction);
+        Advance(2000);
+        const std::string first = "+ BB 00 B9 07 07 07 07 07 07 07 0B", last = "+ 88 07 07 07 07 DF 00 00 00 00 00";
+        const std::string valves = " 08 02 00 96 00 00 00 00 00 00";
+        EXPECT_EQ(Sent(),
+                  (Texts{first, last, first, last, "F1" + valves, "F1" + valves, "E1" + valves, "E1" + valves}));
+        EXPECT_FALSE(AnyControlRequest());
+        EXPECT_EQ(g_IduStatus[1].runMode, IduMode::Cool);
+        if (g_System.UnitOfIDU > 1)
+            EXPECT_EQ(g_IduStatus[2].runMode, IduMode::Stop);
+
+        Controller& controller = *g_Parser.CurrentController();
+        for (const EevKind kind : {EevKind::Pulse, EevKind::FanSpeed, EevKind::DrainPump})
+            EXPECT_FALSE(controller.Serves(kind));
+        g_IDUCommandGroups.fill(kEndOfGroups);
+        g_Parser.Send(kSendMessage, kSendIduCommands);
+        g_OduControlPending = 1; // without frames
+        Advance(1000);
+        EXPECT_EQ(Sent(), Texts());
+
+        controller.m_OduCtrl.slots[0] = {true, {0x77, 0xAA, 1, 6, 4, 5, 6, 7, 8, 9, 10, 11}};
+        controller.m_OduCtrl.slots[1] = {true, {0, 0xAB, 2}};
+        controller.m_OduCtrl.count = 2;
+        const std::string pages = Cycle();
+        g_OduControlPending = 0;
+        const Texts forced = Sent();
+        ASSERT_GT(forced.size(), 4u);
+        for (std::size_t n = 0; n < forced.size(); ++n)
+            EXPECT_EQ(forced[n], n % 2 ? "AB 02 00 00 00 00 00 00 00 00 00" : "AA 01 06 04 05 06 07 08 09 0A 0B");
+        EXPECT_EQ(Cycle(), pages);
+        StartAnew();
+    }
+}
+
+TEST_F(Page13, TheLineIsAnsweredOnlyWithCommands)
+{
+    for (const char* system : {"6-line", "22-line"}) {
+        SCOPED_TRACE(system);
+        ConnectAndPoll(system);
+        EXPECT_EQ(peer->m_requests.size(), 0u);
+        EXPECT_EQ(g_IduStatus[5].runMode, IduMode::Cool);
+        g_IDUCommand[0] = {1, 24, 2, 0, 3};
+        g_IDUCommand[5] = {1, 20, 3, 0, 1};
+        g_Parser.Send(kSendMessage, kSendIduCommands);
+        Advance(20'000);
+        EXPECT_EQ(TakeCommands(10), (Texts{"58 80 01 2B 30 09 00 00 00 00", "58 81 00 00 00 00 06 2B 14 05"}));
+        EXPECT_EQ(peer->m_requests.size(), 4u); // the groups 0, 1, 2 and 2
+        StartAnew();
+    }
+}
+
+TEST_F(Page13, BlackBoxAndReportAreReadToTheirEnd)
+{
+    const std::string seventeen = "1 2 3 4 5 6 7 8 9 10 11 12 13 14 15 16 17 ";
+    for (const char* system : {"0", "3", "5", "6", "7", "18"}) {
+        SCOPED_TRACE(system);
+        const bool numbered = system == std::string("18");
+        ConnectAndPoll(system);
+        peer->m_finishesBursts = true; // the reply to the last poll still comes
+        for (const char* fault : {"lose good=4 58", "spoil good=20 58", "cut good=40 58", "noise good=60 58", "lose F6",
+                                  "spoil F9", "other FB"})
+            Disturb(fault);
+        peer->m_requests.clear();
+        g_Parser.SaveBlackBox();
+        EXPECT_EQ(Records(numbered ? 3 : 2), numbered ? seventeen : seventeen + "18 19 ");
+        EXPECT_EQ(CountRequests("58"), (numbered ? 170 : 152) + 3);
+        EXPECT_EQ(CountRequests(numbered ? "58 10 09" : "58 07 00"), numbered ? 1 : 19);
+        ExpectPollingFromTheStart();
+
+        Advance(300);
+        g_Parser.SaveItrReport();
+        EXPECT_EQ(CountRequests("73 00 00 00 00 00 00 00 00 00 00 00 26"), 1);
+        EXPECT_EQ(CountRequests("7B"), 2);
+        ExpectPollingFromTheStart();
+        const std::string html = ReadWholeFile(home / "report.HTML").value_or("");
+        EXPECT_NE(html.find("COOLING"), html.npos);
+        EXPECT_EQ(html.find("%ITR_"), html.npos);
+        RemoveFile(home / "report.HTML");
+        EXPECT_EQ(boxes, Texts());
+        StartAnew();
+    }
+}
+
+TEST_F(Page13, TheUnitEndsItsBlackBoxOrFallsSilent)
+{
+    const struct {
+        int part, turn; // the request that brings the end mark
+        const char* records;
+    } cases[] = {{0, 0, ""}, {0, 2, "1 2 "}, {5, 1, "1 2 "}};
+    for (const auto& c : cases) {
+        PeerSystem system;
+        ASSERT_EQ(system.Load(JoinPath(SOURCE_DIR, "tests/peer/6.peer")), "");
+        auto& turns = std::ranges::find(system.answers, PeerBytes{{'X'}, {c.part}}, &PeerSystem::Answer::head)->turns;
+        turns.resize(c.turn, turns[0]);
+        turns.push_back({{{'X'}, {'X'}}});
+        Connect(system);
+        ASSERT_TRUE(Until(30'000, [] { return g_FirstCycleDone == 1; }));
+        g_Parser.SaveBlackBox();
+        EXPECT_EQ(Records(2), c.records);
+        EXPECT_EQ(CountRequests("58"), 8 * c.turn + c.part + 1);
+        EXPECT_EQ(boxes, Texts());
+        ExpectPollingFromTheStart();
+        StartAnew();
+    }
+
+    ConnectAndPoll("6");
+    Disturb("lose good=11 times=4 58");
+    g_Parser.SaveBlackBox();
+    EXPECT_EQ(Records(2), "1 ");
+    EXPECT_EQ(boxes.size(), 1u);
+    ExpectPollingFromTheStart();
+
+    cancelAfter = 3;
+    g_Parser.SaveItrReport();
+    ExpectPollingFromTheStart();
+    EXPECT_FALSE(ReadWholeFile(home / "report.HTML"));
+    Advance(500); // the late page of the report has cost a second request, and no more than that
+    EXPECT_EQ(Cycle(), "100-105 112 116-118");
+}
+
+TEST_F(Page13, HostileBytesHarmNobody)
+{
+    std::mt19937 random(13);
+    for (const int type : {0, 5, 7, 16, 17, 18, 19, 21}) {
+        ConnectMade({type, 4, 64, 16, false});
+        std::vector<std::uint8_t> asked(page13::kRequestLength);
+        g_Parser.m_CommPort.SetLine({nullptr, [&](Bytes frame) { asked.assign(frame.begin(), frame.end()); }});
+        for (int n = 0; n < 1200; ++n) {
+            g_Setup.bIduLink = n >= 1000;
+            std::vector<std::uint8_t> bytes(n % 5 ? 17 + 3 * g_Setup.bIduLink : 1 + random() % 130);
+            std::ranges::generate(bytes, [&] { return std::uint8_t(random()); });
+            if (bytes.size() == 20) {
+                bytes[0] %= 90;
+                SetPacket20Sums(std::span(bytes).first<20>());
+            } else if (bytes.size() == 17) { // often the page that was asked for, with wild contents
+                const int page = asked[0];
+                const int heads[] = {100 + page, page - 15, page - 20, page - 26, page | 0x80, page};
+                bytes[0] = std::uint8_t(heads[random() % std::size(heads)]);
+                if (page == 'X')
+                    bytes[1] = asked[1], bytes[2] = asked[2];
+                bytes.back() = std::uint8_t(SumXor55(bytes));
+            }
+            if (n % 300 == 200) {
+                g_BlackBoxPath = g_ItrPath = home / "file";
+                Controller& controller = *g_Parser.CurrentController();
+                g_BlackBoxMode = n == 200 && controller.StartBlackBox();
+                g_ItrMode = n == 500 && controller.StartItrReport();
+            }
+            g_Parser.m_CommPort.Arrive(bytes);
+            HandleMessages(1000);
+            g_ItemQueue.RemoveAll();
+        }
+        StartAnew();
+    }
+}
+} // namespace
