@@ -8,6 +8,7 @@
 #include "controllers/families/Page13Frames.h"
 #include "controllers/families/Page14Controller.h"
 #include "controllers/families/Page14Frames.h"
+#include "controllers/families/Pixo4Controller.h"
 #include "controllers/report/Reports.h"
 #include "proto/ModelTable.h"
 
@@ -286,7 +287,7 @@ constexpr struct {
     {ProtocolKind::Vanta4,        Make<Page14Controller, page14::kCtrlVanta4>},
     {ProtocolKind::Kadri4,        Make<Page14Controller, page14::kCtrlKadri4>},
     {ProtocolKind::SKadri,        Make<Page14Controller, page14::kCtrlSKadri>},
-    {ProtocolKind::Pixo4,         Make<Page14Controller, page14::kCtrlPixo4>},
+    {ProtocolKind::Pixo4,         Make<Pixo4Controller, page14::kCtrlPixo4>},
     {ProtocolKind::Nerit4,        Make<Page14Controller, page14::kCtrlNerit4>},
     {ProtocolKind::Nerit4Kadri,   Make<Page14Controller, page14::kCtrlNerit4Kadri>},
     {ProtocolKind::Jorin2,        Make<Page14Controller, page14::kCtrlJorin2>},

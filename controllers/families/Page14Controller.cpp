@@ -129,7 +129,7 @@ void Page14Controller::OnTick()
     if (g_BlackBoxMode && g_BlackBoxRecord == 0 && g_BlackBoxSubPage == 0 && NowMs() - m_lastBytes < kBetweenBlocks)
         return;
     LinkController::OnTick();
-    if (g_BlackBoxMode || g_ItrMode) // their replies alone are taken
+    if (g_BlackBoxMode || (g_ItrMode && !ReportWaits())) // their replies alone are taken
         return;
     (m_opTime.Runs() ? m_opTime : m_iduSerials.Runs() ? m_iduSerials : m_info).OnTick();
 }
@@ -141,7 +141,7 @@ void Page14Controller::OnCommunication_()
     m_lastBytes = NowMs();
     if (g_BlackBoxMode)
         TakeBlackBox();
-    else if (g_ItrMode)
+    else if (g_ItrMode && !ReportWaits())
         TakeReport();
     else
         TakePages();
@@ -398,5 +398,8 @@ void Page14Controller::EndIduSerials()
     g_IduSerialIndex = 1;
     if (!m_info.Runs()) // else its page is still to come, and these follow it once more
         m_link.Hub().OnProductInfoEnded();
-    RequestPage(DataPage());
+    if (g_ItrMode && !ReportWaits())
+        AskNextReportPage();
+    else
+        RequestPage(DataPage());
 }

@@ -49,8 +49,13 @@ public:
     bool StartOduInfo() override;
     bool StartIduOpTime() override;
 
-private:
+protected:
     void Ask(int command, int argument = 0);
+    virtual void TakeReport();
+    bool Reads() const { return m_info.Runs() || m_opTime.Runs() || m_iduSerials.Runs(); }
+    bool StartIduSerials();
+
+private:
     void AskService(int command, int argument = 0);
     void AskPage(int page) override;
     int DataPage() const override { return page14::kFirstUnit; }
@@ -65,14 +70,11 @@ private:
 
     void TakeBlackBox();
     int PartsOf(FrameBytes part) const;
-    void TakeReport();
 
-    bool Reads() const { return m_info.Runs() || m_opTime.Runs() || m_iduSerials.Runs(); }
     void TakeRead(FrameBytes frame);
     void StepOn(TransferSteps& steps, FrameBytes frame, const int& unit, void (Page14Controller::*end)());
     void EndInfo();
     void EndOpTime();
-    bool StartIduSerials();
     void EndIduSerials();
 
     const Page14Class& m_class;

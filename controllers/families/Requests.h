@@ -50,7 +50,7 @@ enum Command : int {
     kIdentity = 1,  // the system page
     kAskData = 2,   // a burst: from the page of each outdoor unit to the end of the cycle
     kAskRecord = 3, // of the black box; argument: record x 8 + part
-    kAskReport = 4, // argument: page
+    kAskReport = 4, // argument: page. CtrlPixo4: also 5 and 6, for its indoor units; argument: record x 8
     kAskOduTimes = 0x10,
     kAskIduTimes = 0x11, // argument: indoor unit
     kAskOduSerial = 0x20,

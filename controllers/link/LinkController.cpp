@@ -76,7 +76,8 @@ void LinkController::OnTick()
 {
     constexpr int kTimeToAnswer = 1000; // ms, for what was sent last
     m_blackBox.OnTick();
-    m_report.OnTick();
+    if (!ReportWaits())
+        m_report.OnTick();
     if (!m_dataHeld)
         return;
     if (*m_dataHeld <= kTimeToAnswer)

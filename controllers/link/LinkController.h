@@ -50,6 +50,7 @@ protected:
     virtual void AskAfterSilence() = 0;
     virtual void AskBlackBox() {} // for the record that is expected
     virtual void AskReport() {}
+    virtual bool ReportWaits() const { return false; } // for what has to be read before its pages
     // A frame of the queue, for a core that has to put something into it.
     virtual bool WriteCommand(Frame frame) { return m_link.Write(frame); }
 
@@ -60,6 +61,9 @@ protected:
     void OnBlackBoxRecord(FrameBytes record, int number, bool last);
     void OnBlackBoxExhausted(int number); // the unit says that this record is not there, or not the rest of it
     void OnReportPage(FrameBytes page, bool last);
+    // In its place, for a report that is no ReportTable.
+    void AskNextReportPage() { m_report.AskNext(); }
+    void EndReport(TransferFailure failure);
     // Something else takes the place of the next request. When that is over, polling goes on by itself.
     void HoldData();
 
@@ -71,7 +75,6 @@ private:
     bool SendCommand(); // false: none waits
     // Where a transfer ends, unless the hub ends it: when the engineer cancels, or the model changes.
     void EndBlackBox(TransferFailure failure);
-    void EndReport(TransferFailure failure);
 
     FileTables m_files;
     std::optional<BlackBoxFile> m_blackBoxFile; // of the present download

@@ -71,11 +71,9 @@ std::string FillLine(const HtmlForm& form, std::string_view line, int& next)
 
 bool Write(const HtmlForm& form)
 {
-    const std::optional<std::string> text = ReadWholeFile(JoinPath(ProgramFolder(), form.templateName));
-    if (!text) {
-        TellText("TXT_REPORT_ERROR2");
+    const std::optional<std::string> text = ReadReportTemplate(form.templateName);
+    if (!text)
         return false;
-    }
     std::vector<std::string_view> lines = Split(*text, '\n');
     if (!lines.empty() && lines.back().empty())
         lines.pop_back();
@@ -91,14 +89,33 @@ bool Write(const HtmlForm& form)
             line.remove_suffix(1);
         report += FillLine(form, line, next) + "\r\n";
     }
-    if (!ReplaceWholeFile(g_ItrPath, report)) {
+    return SaveReport(report);
+}
+} // namespace
+
+std::optional<std::string> ReadReportTemplate(std::string_view name)
+{
+    std::optional<std::string> bytes = ReadWholeFile(JoinPath(ProgramFolder(), name));
+    if (!bytes)
+        TellText("TXT_REPORT_ERROR2");
+    return bytes;
+}
+
+bool SaveReport(std::string_view bytes)
+{
+    if (!ReplaceWholeFile(g_ItrPath, bytes)) {
         const std::string why = LastFileError();
         MessageBoxF("%s\n%s\n%s", GetText("TXT_REPORT_NOT_WRITTEN").c_str(), g_ItrPath.c_str(), why.c_str());
         return false;
     }
     return true;
 }
-} // namespace
+
+std::string ReportDate(const DateTime& t)
+{
+    return Format("%s, %s %02d %02d:%02d:%02d, %d", DayName(t.weekday), MonthName(t.month), t.day, t.hour, t.minute,
+                  t.second, t.year);
+}
 
 bool WriteItrHtml()
 {

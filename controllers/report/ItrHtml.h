@@ -1,5 +1,8 @@
 #pragma once
 
+#include "platform/core/Clock.h"
+
+#include <optional>
 #include <string>
 #include <string_view>
 
@@ -10,6 +13,14 @@ bool WriteItrHtml();    // sample.html
 bool WriteItrHtml2();   // sample2.html
 bool WriteItrHtml3();   // sample3.html, compact report
 bool WriteNewItrHtml(); // sample3.html, full report
+
+// ---- For the reports with named fields too
+
+// Both tell the engineer when they fail.
+std::optional<std::string> ReadReportTemplate(std::string_view name);
+bool SaveReport(std::string_view bytes);
+
+std::string ReportDate(const DateTime& time); // "Monday, March 02 09:00:00, 2026"
 
 // g_ItrText holds HTML: what the engineer typed or a unit sent goes through this, and so appears as it is.
 std::string EscapeHtml(std::string_view text);

@@ -127,9 +127,7 @@ std::string NotAvailable(const Reading&)
 
 std::string Now(const Reading&)
 {
-    const DateTime t = NowLocal();
-    return Format("%s, %s %02d %02d:%02d:%02d, %d", DayName(t.weekday), MonthName(t.month), t.day, t.hour, t.minute,
-                  t.second, t.year);
+    return ReportDate(NowLocal());
 }
 
 template <std::string SETUP_INFO::*Text>

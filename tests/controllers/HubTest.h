@@ -46,7 +46,8 @@ protected:
         boxes.clear();
         asked = 0;
         home.AsHome();
-        for (const char* name : {"Lang.ini", "sample.html", "sample2.html", "sample3.html"})
+        for (const char* name :
+             {"Lang.ini", "sample.html", "sample2.html", "sample3.html", "ITR_format_aeris_s_hp.html"})
             ReplaceWholeFile(home / name, *ReadWholeFile(JoinPath(SOURCE_DIR "/res", name)));
         LoadTextTable("Lang.ini");
         s_boxes = &boxes;
