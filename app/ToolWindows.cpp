@@ -7,6 +7,7 @@
 #include "app/UnitConversion.h"
 #include "common/Messages.h"
 #include "common/TextTable.h"
+#include "monitor/AdditionalInfoDlg.h"
 #include "tools/hru/HRUSearch.h"
 #include "tools/hru/HRUSet.h"
 #include "tools/idu/IDUControl.h"
@@ -76,7 +77,7 @@ constexpr ToolRow kTools[] = {
     {Tool::HruList,        "TXT_PIC_HRU",                Of<CHruList>(), kOfModel, 7, 7},
     {Tool::NoiseInfo,      "TXT_MENU7_1_NOISE",          Of<CNoiseInfoDlg>(), kOfModel, 8, 8},
     {Tool::MiscInfo,       "TXT_MENU6_3_MISC",           Of<CMiscInfoDlg>(), kOfModel, 9, 9},
-    {Tool::AdditionalInfo, "TXT_MENU6_4_ECU",            kNotYet, kOfModel, 10, 10},
+    {Tool::AdditionalInfo, "TXT_MENU6_4_ECU",            Of<CAdditionalInfoDlg>(), kOfModel, 10, 10},
     {Tool::FddInfo,        "TXT_MENU6_7_FDDINFO",        Of<CFDDInfoDlg>(), kOfModel, 11, 11},
     {Tool::FddControl,     "TXT_MENU6_1_FDD",            Of<CFDDControl>(), kOnDemand, 19, 21},
     {Tool::SensorCheck,    "TXT_MENU6_3_AUTOCHK",        Of<CAutoCheck>(), kOnDemandOfModel},

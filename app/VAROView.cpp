@@ -91,18 +91,13 @@ void CVAROView::OnDestroy()
     m_tools.Destroy();
     m_monitoring.reset();
     m_cycle.reset();
+    m_graphs.reset();
     m_header.Destroy();
 }
 
 void CVAROView::OnPaint(Canvas& canvas)
 {
     canvas.Fill(Inside(), Look::kGround);
-}
-
-void CVAROView::NotYetPage::OnPaint(Canvas& canvas)
-{
-    canvas.Fill(Inside(), Look::kPage);
-    canvas.Text(Inside(), GetText("TXT_NOT_YET"), {Face::Sans, 11, 600}, 0x505050, kAlignCentre | kAlignMiddle);
 }
 
 Param CVAROView::OnMessage(int message, Param a, Param b)
@@ -171,6 +166,7 @@ void CVAROView::FollowUnits()
     if (std::exchange(m_units, units) == units)
         return;
     m_monitoring->DisplayUnitsChanged();
+    m_graphs->DisplayUnitsChanged();
     if (g_Parser.CurrentDecoder() && !g_bPlayback) {
         g_Parser.PostAllValues();
         Drain(true);
@@ -193,8 +189,10 @@ void CVAROView::RebuildPages()
     m_monitoring->Create(this, kPagePlace.left, kPagePlace.top, kPagePlace.Width(), kPagePlace.Height(), false);
     m_tabs.SetTab(0, m_monitoring.get(), GetText("TXT_VWTAB_MONITORING"));
     CreateCyclePage();
-    m_graphs.CreateWindow(WindowKind::Child, this, kPagePlace, 0, false);
-    m_tabs.SetTab(2, &m_graphs, GetText("TXT_VWTAB_DETAILGRAPH"));
+    m_tabs.SetTab(2, nullptr);
+    m_graphs = std::make_unique<CDetailGraph>();
+    m_graphs->Create(this, kPagePlace.left, kPagePlace.top, kPagePlace.Width(), kPagePlace.Height(), false);
+    m_tabs.SetTab(2, m_graphs.get(), GetText("TXT_VWTAB_DETAILGRAPH"));
     m_tools.Rebuild(*this);
     m_status.ForgetUnit();
     if (!CurrentModel().Has(Feature::CheckPoints)) {
@@ -219,6 +217,7 @@ void CVAROView::CreateCyclePage()
 void CVAROView::RefreshPages()
 {
     m_monitoring->PushTrendSamples();
+    m_graphs->PushSample();
     if (g_CycleViewRebuild == 0)
         return m_cycle->Refresh();
     // The unit has told which variant of its model it is.

@@ -4,6 +4,7 @@
 #include "app/TitleBar.h"
 #include "app/ToolWindows.h"
 #include "cycle/CycleView.h"
+#include "monitor/DetailGraph.h"
 #include "monitor/Monitoring.h"
 #include "ztlib/ZtTabCtrl.h"
 
@@ -79,20 +80,13 @@ private:
     std::unique_ptr<CDataFile> m_data;
     std::int64_t m_stopAt = 0; // the recording's time is up
 
-    // A place that has no page of its own yet.
-    class NotYetPage : public Window
-    {
-    protected:
-        void OnPaint(Canvas& canvas) override;
-    };
-
     CTitleBar m_title;
     CStateInfo m_status;
     CZtTabCtrl m_tabs;
     ZtSheet m_header;
     std::unique_ptr<CMonitoring> m_monitoring;
     std::unique_ptr<CCycleView> m_cycle;
-    NotYetPage m_graphs;
+    std::unique_ptr<CDetailGraph> m_graphs;
     CToolWindows m_tools;
     std::array<int, 4> m_units{}; // in which the pages show their values
 };

@@ -1,5 +1,6 @@
 #include "monitor/GraphAxes.h"
 
+#include "common/Settings.h"
 #include "common/TextTable.h"
 #include "platform/core/Text.h"
 #include "proto/Model.h"
@@ -29,7 +30,7 @@ constexpr Axis kAxes[kAxisKinds] = {
     {"TXT_AXIS_ITEM_FLUX",    "TXT_AXIS_MEAN_FLUX",    40, 0,   200,  200},
 };
 // clang-format on
-constexpr int kMaxPsi = 520;
+constexpr int kMaxPressure[] = {3600, 520, 36}; // kPa, psi, kgf/cm2
 
 constexpr int kNone = -1;
 constexpr int kKindOfType[] = {kNone,   kIntAxis,     kValveAxis,   kTempAxis,  kTempAxis,  kPressAxis,
@@ -60,14 +61,16 @@ std::string AxisMeaningName(int kind)
     return Name(kAxes[kind].meaning);
 }
 
-AXIS_INFO GetAxis(int kind, bool compact, bool psi)
+AXIS_INFO GetAxis(int kind, bool compact)
 {
     const Axis& axis = kAxes[kind];
     AXIS_INFO info;
     info.nGroupCode = kind;
     info.nAxisWidth = axis.width;
     info.fMin = float(axis.min);
-    info.fMax = float(psi && kind == kPressAxis ? kMaxPsi : compact ? axis.maxCompact : axis.max);
+    info.fMax = float(compact ? axis.maxCompact : axis.max);
+    if (kind == kPressAxis && g_Setup.Press >= 0 && g_Setup.Press < int(std::size(kMaxPressure)))
+        info.fMax = float(kMaxPressure[g_Setup.Press]);
     info.bDigital = kind == kValveAxis;
     info.nLineWidth = 2;
     info.szName = AxisMeaningName(kind);
@@ -83,7 +86,9 @@ AxisSettings InitAxisSettings()
 {
     const bool compact = CurrentModel().Has(Feature::CompactAxes);
     AxisSettings settings;
-    for (int kind = 0; kind < kAxisKinds; ++kind)
-        settings[std::size_t(kind)] = {true, kAxes[kind].min, compact ? kAxes[kind].maxCompact : kAxes[kind].max};
+    for (int kind = 0; kind < kAxisKinds; ++kind) {
+        const AXIS_INFO axis = GetAxis(kind, compact);
+        settings[std::size_t(kind)] = {true, int(axis.fMin), int(axis.fMax)};
+    }
     return settings;
 }

@@ -32,8 +32,8 @@ std::string AxisItemName(int kind);    // "Expansion valve"
 std::string AxisMeaningName(int kind); // "Pulses", what stands at the axis
 
 // A line on the axis of this kind, still without column and colour. `compact`: the smaller ranges of small models.
-// psi: the pressures are shown in psi.
-AXIS_INFO GetAxis(int kind, bool compact, bool psi);
+// The range of the pressures is that of their display unit.
+AXIS_INFO GetAxis(int kind, bool compact);
 
 // Lines that are only on or off each get a band of their own, in percent of the axis. Further ones share the last.
 struct AxisBand {
@@ -58,5 +58,6 @@ constexpr std::array<Colour, 28> kLineColours = {0x000000, 0x808080, 0x800000, 0
                                                  0xFF00FF, 0xFFFF80, 0x00FF80, 0x80FFFF, 0x8080FF, 0xFF0080, 0xFF8040};
 // Places in that table: by the colour digit of a preset, and by the row of an item in the detail graphs.
 constexpr std::array<int, 10> kPresetColours = {0, 16, 27, 17, 4, 20, 11, 12, 21, 15};
-constexpr std::array<int, 30> kItemColours = {18, 20, 16, 21, 17, 19, 1,  2,  3,  4,  5,  6,  7,  8,  9,
-                                              10, 11, 12, 13, 15, 0,  23, 25, 24, 26, 27, 22, 16, 20, 18};
+// Yellow and cyan are hardly seen on white, so they come late.
+constexpr std::array<int, 30> kItemColours = {18, 20, 16, 21, 27, 10, 1,  2,  3,  4,  5,  6,  7,  8,  9,
+                                              19, 11, 12, 13, 15, 0,  23, 25, 24, 26, 17, 22, 16, 20, 18};

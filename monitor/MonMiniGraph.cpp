@@ -126,11 +126,11 @@ void CMonMiniGraph::ShowUnit(int unit)
 
 void CMonMiniGraph::AddLines()
 {
-    const bool compact = CurrentModel().Has(Feature::CompactTrends), psi = g_Setup.Press == 1;
+    const bool compact = CurrentModel().Has(Feature::CompactTrends);
     m_graph.ClearAxisInfo();
     int column = m_unit * int(m_entries.size()), bands = 0;
     for (const Entry& entry : m_entries) {
-        AXIS_INFO line = GetAxis(entry.axis, compact, psi);
+        AXIS_INFO line = GetAxis(entry.axis, compact);
         line.nColumn = column++;
         line.crLine = entry.colour;
         if (line.bDigital) {

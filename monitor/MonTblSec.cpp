@@ -27,9 +27,6 @@ constexpr ZtLook kLabel{
     .font = kCellFont, .ground = Look::kLabel, .insets = {4, 0, 0, 0}, .align = kAlignLines | kAlignMiddle};
 constexpr ZtLook kValue{.font = kCellFont, .ground = kWhite, .align = kAlignLines | kAlignCentre | kAlignMiddle};
 constexpr ZtLook kLamp{.picture = IDB_MONICON_LAMP, .faces = kLampFaces, .font = kCellFont, .ground = kWhite};
-
-// Flags of a label: its row is shaded or not.
-constexpr int kPlainRow = 6, kShadedRow = 7;
 } // namespace
 
 CMonTblSec::CMonTblSec(int section, bool severalOdu)
@@ -86,13 +83,7 @@ std::uint32_t CMonTblSec::SetItem(ITEM_MSG& item)
     } else if (m_table.lamps && !m_grid.IsLabel(column)) {
         ShowLamp(cell, item);
     } else {
-        if (item.nColour == 0)
-            cell.SetState(item.nUnit);
-        if (item.nFlag == kShadedRow && m_table.section != kSummary)
-            cell.SetBkColor(kShadedCell);
-        else if (item.nFlag == kPlainRow && m_table.section != kSummary)
-            cell.SetBkColor(Look::kLabel);
-        cell.SetText(item.GetText());
+        cell.ShowItem(item, m_table.section != kSummary);
     }
     return item.SetFlags(0);
 }

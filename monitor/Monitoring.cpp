@@ -3,11 +3,11 @@
 #include "common/Messages.h"
 #include "common/Names.h"
 #include "common/TextTable.h"
-#include "monitor/GraphItems.h"
 #include "monitor/MonIndexStrip.h"
 #include "monitor/MonMiniGraph.h"
 #include "monitor/MonTblSec.h"
 #include "monitor/MonTblSec2.h"
+#include "monitor/SectionTabs.h"
 #include "platform/core/Text.h"
 #include "proto/SystemState.h"
 #include "res/Looks.h"
@@ -17,37 +17,16 @@ namespace
 // Numbers of the controls
 enum : int { kUnitTabs = 1000, kGraphTabs = 1004, kIduMore = 1005, kHeatRecovery = 1006 };
 
-struct Section {
-    int section;
+// In the order of kSectionTabs.
+struct SectionPlace {
     int tabs; // number of the control
     Point tabPlace, page;
-    int picture;         // of a tab when there are two
-    const char* caption; // of the only tab
-    const char* captions[2];
 };
-constexpr Section kSectionTable[] = {
-    {3, 1001, {540, 6}, {540, 33}, IDB_MONTAB_DEFAULT, "TXT_MONTAB_CYCLE", {"TXT_MONTAB_CYCLE1", "TXT_MONTAB_CYCLE2"}},
-    {4,
-     1002,
-     {805, 6},
-     {804, 33},
-     IDB_MONTAB_BIG,
-     "TXT_MONTAB_ACTUATOR",
-     {"TXT_MONTAB_ACTUATOR1", "TXT_MONTAB_ACTUATOR2"}},
-    {5,
-     1003,
-     {805, 207},
-     {804, 234},
-     IDB_MONTAB_BIG,
-     "TXT_MONTAB_SENSOR",
-     {"TXT_MONTAB_SENSOR1", "TXT_MONTAB_SENSOR2"}},
-    {8,
-     1008,
-     {540, 275},
-     {540, 302},
-     IDB_MONTAB_DEFAULT,
-     "TXT_MONTAB_ADDINFO",
-     {"TXT_MONTAB_ADDINFO1", "TXT_MONTAB_ADDINFO2"}},
+constexpr SectionPlace kSectionPlaces[] = {
+    {1001, {540, 6}, {540, 33}},
+    {1002, {805, 6}, {804, 33}},
+    {1003, {805, 207}, {804, 234}},
+    {1008, {540, 275}, {540, 302}},
 };
 
 constexpr ZtLook kButton{.picture = IDB_MONBTN_IDUMORE,
@@ -61,7 +40,6 @@ constexpr ZtLook kUnitNames{.font = {Face::Sans, 8, 400}, .text = 0x606060, .ali
 
 CMonitoring::CMonitoring()
 {
-    g_GraphItems.clear();
     SetBkColor(kWhite);
     SetBorder(1, kWhite);
 }
@@ -107,15 +85,16 @@ void CMonitoring::OnCreate()
 
 void CMonitoring::CreateSection(int index)
 {
-    const Section& s = kSectionTable[index];
+    const SectionTabs& s = kSectionTabs[index];
+    const SectionPlace& at = kSectionPlaces[index];
     CZtTabCtrl& tabs = m_tableTabs[std::size_t(index)];
     const int count = m_severalOdu ? 2 : 1;
-    tabs.Create(s.tabs, this, s.tabPlace, 0, TabLook(m_severalOdu ? s.picture : IDB_MONTAB_BIG), count);
+    tabs.Create(at.tabs, this, at.tabPlace, 0, s.Look(m_severalOdu), count);
     for (int i = 0; i < count; ++i) {
         auto& table = m_tables[std::size_t(index)][std::size_t(i)];
         table = std::make_unique<CMonTblSec>(s.section, m_severalOdu);
-        table->Create(this, s.page.x, s.page.y, i == 0);
-        tabs.SetTab(i, table.get(), GetText(m_severalOdu ? s.captions[i] : s.caption));
+        table->Create(this, at.page.x, at.page.y, i == 0);
+        tabs.SetTab(i, table.get(), s.Caption(m_severalOdu, i));
     }
 }
 
@@ -139,7 +118,7 @@ std::uint32_t CMonitoring::RouteItem(ITEM_MSG& item)
     if (item.nSection == 2)
         return sub == 0 ? m_units->SetItem(item) : item.SetFlags(0); // a second list is stored, but not shown
     for (int i = 0; i < kSections; ++i)
-        if (kSectionTable[i].section == item.nSection)
+        if (kSectionTabs[i].section == item.nSection)
             return m_tables[std::size_t(i)][m_severalOdu ? std::size_t(sub) : 0]->SetItem(item);
     return item.status;
 }

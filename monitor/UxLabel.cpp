@@ -1,5 +1,8 @@
 #include "monitor/UxLabel.h"
 
+#include "proto/ItemPosting.h"
+#include "res/Colours.h"
+
 namespace
 {
 struct State {
@@ -18,6 +21,9 @@ constexpr State kStates[] = {
     {400, 0xACACAC, kBlack},
     {700, 0xFF0000, kWhite}, // alert
 };
+
+// Flags of a label: its row is shaded or not.
+constexpr int kPlainRow = 6, kShadedRow = 7;
 } // namespace
 
 bool CUxLabel::Create(int number, Window* parent, Rect place, const ZtLook& look)
@@ -54,4 +60,13 @@ void CUxLabel::SetState(int state)
         m_look = look;
         Invalidate();
     }
+}
+
+void CUxLabel::ShowItem(const ITEM_MSG& item, bool shaded)
+{
+    if (item.nColour == 0)
+        SetState(item.nUnit);
+    if (shaded && (item.nFlag == kShadedRow || item.nFlag == kPlainRow))
+        SetBkColor(item.nFlag == kShadedRow ? kShadedCell : Look::kLabel);
+    SetText(item.GetText());
 }

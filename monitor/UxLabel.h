@@ -2,6 +2,8 @@
 
 #include "ztlib/ZtStatic.h"
 
+class ITEM_MSG;
+
 // A cell of a table: a text, whose colours follow the state of the value, or one frame of a picture.
 class CUxLabel : public CZtStatic
 {
@@ -14,6 +16,8 @@ public:
     // which only set the colour of the text.
     void SetState(int state);
     int GetState() const { return m_state; }
+    // Its text and state; a label also brings the shade of its row.
+    void ShowItem(const ITEM_MSG& item, bool shaded = true);
 
 private:
     int m_state = kNormalState;

@@ -29,7 +29,7 @@ constexpr GridPlan kGrids[] = {
     {IDB_MONTBL_SEC5ONE_BK, 8, {88, 62, 88, 60}, "LVLV", 23, kRows5, 3, 3, kValue},
     {IDB_MONTBL_SEC8_BK, 8, {89, 41, 41, 41, 41}, "LVVVV", 29, kRows8, 4, 4, kValue},
     {IDB_MONTBL_SEC8ONE_BK, 8, {89, 36, 89, 36}, "LVLV", 29, kRows8, 4, 4, kValue},
-    {IDB_SELITEM_SEC1_BK, 8, {95, 37, 37, 37, 37}, "LVVVV", 8, Same(12, 20), 4, 3, kPage},
+    {IDB_SELITEM_SEC1_BK, 8, {143, 41, 41, 41, 41}, "LVVVV", 8, Same(12, 20), 4, 3, kPage},
     {IDB_SELITEM_SEC3_BK, 8, {95, 37, 37, 37, 37}, "LVVVV", 27, kItems3, 4, 3, kPage},
     {IDB_SELITEM_SEC3ONE_BK, 8, {95, 36, 84, 36}, "LVLV", 27, kItems3, 4, 3, kPage},
     {IDB_SELITEM_SEC4_BK, 8, {94, 52, 52, 52, 52}, "LVVVV", 27, Same(7, 21), 4, 3, kPage},

@@ -77,10 +77,13 @@ TEST(GraphAxes, RangesByModelAndUnits)
     for (int none : {-1, 0, 6, 7, 17, 19})
         EXPECT_EQ(AxisKindOfType(none), -1) << none;
 
-    EXPECT_EQ(GetAxis(kPressAxis, false, false).fMax, 3600);
-    EXPECT_EQ(GetAxis(kPressAxis, true, true).fMax, 520);
-    EXPECT_EQ(GetAxis(kPulseAxis, true, true).fMax, 460);
-    EXPECT_EQ(GetAxis(kPulseAxis, false, true).fMax, 2000);
+    for (const auto& [unit, top] : {std::pair{1, 520}, {2, 36}, {0, 3600}}) { // psi, kgf/cm2, kPa
+        g_Setup.Press = unit;
+        EXPECT_EQ(GetAxis(kPressAxis, false).fMax, top);
+        EXPECT_EQ(InitAxisSettings()[kPressAxis].max, top);
+    }
+    EXPECT_EQ(GetAxis(kPulseAxis, true).fMax, 460);
+    EXPECT_EQ(GetAxis(kPulseAxis, false).fMax, 2000);
     EXPECT_EQ(GetAxisBand(12).on, GetAxisBand(10).on) << "further lines share the last band";
 
     ResetState();

@@ -9,10 +9,9 @@
 #include "proto/ItemCollector.h"
 #include "proto/SystemState.h"
 #include "res/Colours.h"
-#include "res/Pictures.h"
+#include "tests/monitor/PageTest.h"
 #include "tests/support/CutTexts.h"
 #include "tests/support/SampleSystem.h"
-#include "tests/support/WindowTest.h"
 
 namespace
 {
@@ -30,27 +29,19 @@ protected:
     }
 };
 
-class MonitoringPage : public WindowTest
+class MonitoringPage : public PageTest
 {
 protected:
     void SetUp() override
     {
-        WindowTest::SetUp();
-        ResetState();
-        g_ItemQueue.RemoveAll();
-        g_ItemStore.ClearAll();
-        setenv("VARO_HOME", SOURCE_DIR "/res", 1);
-        ASSERT_EQ(LoadTextTable("Lang.ini"), 1);
-        InstallPictures();
-        window.CreatePopup(nullptr, 1140, 720);
+        PageTest::SetUp();
         g_pView = &view;
     }
     void TearDown() override
     {
         g_pView = nullptr;
         page.reset();
-        window.DestroyWindow();
-        WindowTest::TearDown();
+        PageTest::TearDown();
     }
 
     void Open(int odu, int idu, int hru = 0)
@@ -103,7 +94,6 @@ protected:
     static Colour Ground(CUxLabel& cell) { return cell.Snapshot().At({1, 1}); }
 
     View view;
-    CZtDialog window;
     std::unique_ptr<CMonitoring> page;
 };
 

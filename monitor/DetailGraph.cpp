@@ -1,0 +1,80 @@
+#include "monitor/DetailGraph.h"
+
+#include "common/TextTable.h"
+#include "monitor/DGraphView.h"
+#include "monitor/GraphItems.h"
+#include "platform/core/Text.h"
+#include "proto/ItemCollector.h"
+#include "res/Looks.h"
+
+CDetailGraph::CDetailGraph()
+{
+    g_GraphItems.clear();
+    SetBkColor(Look::kPage);
+    SetBorder(1, Look::kLine);
+}
+
+CDetailGraph::~CDetailGraph() = default;
+
+void CDetailGraph::OnCreate()
+{
+    m_queue.Create(CDGraphView::kRows, int(kMostGraphItems), CDGraphView::kInterval, kViews);
+    m_tabs.Create(kViewTabs, this, {7, 7}, 0, TabLook(IDB_MONTAB_BIG), kViews);
+    for (int i = 0; i < kViews; ++i) {
+        auto& view = m_views[std::size_t(i)];
+        view = std::make_unique<CDGraphView>(m_queue);
+        view->Create(this, 6, 33, false);
+        m_tabs.SetTab(i, view.get(), GetText(Format("TXT_DGTAB_GRAPH%d", i + 1)));
+    }
+}
+
+void CDetailGraph::PushSample()
+{
+    bool any = false;
+    int column = 0;
+    for (const SELECTED_ITEM& selected : g_GraphItems) {
+        const GRAPH_ITEM& i = selected.item;
+        const ITEM_VALUE* const cell = g_ItemStore.Find(1, i.section, i.unit, i.row, i.column);
+        if (cell && i.value < cell->nCount) {
+            m_queue.PutBuffer(column, cell->value[std::size_t(i.value)]);
+            m_queue.SetUserData(column, CDGraphItemTab::kReported);
+            any = true;
+        }
+        ++column;
+    }
+    if (any || !m_queue.IsEmpty())
+        m_queue.Insert(g_ItemStore.GetTimeStamp(), false);
+}
+
+void CDetailGraph::ForgetRows()
+{
+    m_queue.Clear();
+    m_queue.ClearBuffer();
+    for (int column = 0; column < m_queue.GetItemCount(); ++column)
+        m_queue.SetUserData(column, 0);
+}
+
+void CDetailGraph::DisplayUnitsChanged()
+{
+    ForgetRows();
+    for (const auto& view : m_views)
+        view->DisplayUnitsChanged();
+}
+
+void CDetailGraph::OnCommand(int number)
+{
+    if (number != kViewTabs)
+        return;
+    for (const auto& view : m_views)
+        view->ClosePopups();
+}
+
+Param CDetailGraph::OnMessage(int message, Param a, Param b)
+{
+    if (message != kResetMessage)
+        return CZtDialog::OnMessage(message, a, b);
+    for (const auto& view : m_views)
+        view->ResetView();
+    ForgetRows();
+    return 0;
+}
