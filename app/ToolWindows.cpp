@@ -2,6 +2,7 @@
 
 #include "app/AbbreviationDlg.h"
 #include "app/CommCheck.h"
+#include "app/ExternalCommLink.h"
 #include "app/RXInfoDlg.h"
 #include "app/SaveOption.h"
 #include "app/UnitConversion.h"
@@ -87,7 +88,7 @@ constexpr ToolRow kTools[] = {
     {Tool::AutoCheck,      "TXT_MENU7_5_AUTOCHK_CTL",    kNotYet, kHidden},
     {Tool::AutoTuning,     "TXT_MENU7_6_AUTOTUNING_CTL", kNotYet, kHidden, 15, 15},
     {Tool::FaultDiagnosis, "TXT_MENU7_7_FAULT_DIAGNOSIS", kNotYet, kHidden, 16, 16},
-    {Tool::ExportServer,   "TXT_NA",                     kNotYet, kOfModel},
+    {Tool::ExportServer,   "TXT_MENU7_6_EXPORT",         Of<ExternalCommLink>(), kOfModel},
 };
 
 // clang-format on

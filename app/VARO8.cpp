@@ -47,10 +47,8 @@ bool CVARO8::InitInstance()
     m_view.Create(&m_frame);
     m_frame.SetPage(&m_view);
     m_frame.Show();
-    if (!download) {
-        for (const char* loaded : {"VARO_Install.exe", "Help.zip", "server_info.ini"}) // by an earlier run
-            RemoveFile(JoinPath(ProgramFolder(), loaded));
-    }
+    if (!download)
+        CUpdater::RemoveDownloads();
     return true;
 }
 
@@ -82,12 +80,12 @@ std::string CVARO8::AskFile(const std::string& extension)
 
 void CVARO8::RunManualDownload()
 {
-    TellNotYet("TXT_PIC_MANUAL");
+    m_view.Updater().RunManualDownload();
 }
 
 void CVARO8::RunProgramUpdate()
 {
-    TellNotYet("TXT_PIC_UPDATE");
+    m_view.Updater().RunProgramUpdate();
 }
 
 void CVARO8::ToggleOduControl()

@@ -65,6 +65,7 @@ bool CVAROView::Create(Window* frame)
     if (!CreateWindow(WindowKind::Child, frame, Rect::At({0, 0}, CMainFrame::kPage)))
         return false;
     g_pView = this;
+    m_updater.emplace(*frame);
     g_ItemQueue.SetNotify(this, kItemsMessage);
     m_title.Create(this, 0, 0);
     m_status.Create(this, 1129, 32);
@@ -88,6 +89,7 @@ void CVAROView::OnDestroy()
     m_data->Abandon();
     g_ItemQueue.SetNotify(nullptr, 0);
     g_pView = nullptr;
+    m_updater->Stop();
     m_tools.Destroy();
     m_monitoring.reset();
     m_cycle.reset();
@@ -261,7 +263,7 @@ void CVAROView::OnTimer(int id)
         break;
     case kUpdateTimer:
         KillTimer(kUpdateTimer);
-        TellNotYet("TXT_PIC_UPDATE");
+        m_updater->CheckQuietly();
         break;
     case kAutoRecordTimer:
         if (g_CycleCount != kFirstDataSet)

@@ -3,12 +3,15 @@
 #include "app/StateInfo.h"
 #include "app/TitleBar.h"
 #include "app/ToolWindows.h"
+#include "app/Updater.h"
 #include "cycle/CycleView.h"
 #include "monitor/DetailGraph.h"
 #include "monitor/Monitoring.h"
 #include "ztlib/ZtTabCtrl.h"
 
 class CDataFile;
+
+#include <optional>
 
 // The page of the main window: title bar, status panel, the header with its buttons, and three tabs. It empties the
 // item queue into the windows that show the items, and keeps in the item store what they take.
@@ -38,6 +41,7 @@ public:
     void OpenIduControl();
 
     void RebuildPages(); // for another model; empty until the decoder reports again
+    CUpdater& Updater() { return *m_updater; }
     void UpdateMenus() { m_title.UpdateMenus(); }
 
     enum Number : int {
@@ -88,5 +92,6 @@ private:
     std::unique_ptr<CCycleView> m_cycle;
     std::unique_ptr<CDetailGraph> m_graphs;
     CToolWindows m_tools;
+    std::optional<CUpdater> m_updater;
     std::array<int, 4> m_units{}; // in which the pages show their values
 };

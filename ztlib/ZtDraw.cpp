@@ -1,5 +1,7 @@
 #include "ztlib/ZtDraw.h"
 
+#include "platform/core/Text.h"
+
 #include <algorithm>
 
 int ZtCalcPointFont(int points)
@@ -13,6 +15,17 @@ Size ZtCalcText(std::string_view text, unsigned align, const Font& font)
     if (align & kAlignOneLine)
         std::ranges::replace(line, '\n', ' ');
     return MeasureText(line, font);
+}
+
+std::string ZtShortenText(std::string_view text, const Font& font, int width)
+{
+    if (MeasureText(text, font).width <= width)
+        return std::string(text);
+    const auto cut = [text](std::size_t characters) { return std::string(FirstChars(text, characters)) + "\u2026"; };
+    std::size_t characters = 0;
+    while (characters < text.size() && MeasureText(cut(characters + 1), font).width <= width)
+        ++characters;
+    return cut(characters);
 }
 
 void ZtDrawBorder(Canvas& canvas, Rect rect, int width, Colour colour)

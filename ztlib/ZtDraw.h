@@ -11,6 +11,8 @@
 int ZtCalcPointFont(int points);
 // How much room a text takes. With kAlignOneLine line feeds count as blanks.
 Size ZtCalcText(std::string_view text, unsigned align, const Font& font);
+// The text, or as much of it as finds room before "…".
+std::string ZtShortenText(std::string_view text, const Font& font, int width);
 // width > 0: a frame just inside the rectangle, < 0: just outside.
 void ZtDrawBorder(Canvas& canvas, Rect rect, int width, Colour colour);
 void ZtFillRect(Canvas& canvas, Rect rect, Colour colour, const Rect* exclude = nullptr);

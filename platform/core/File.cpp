@@ -152,6 +152,11 @@ bool RemoveFile(std::string_view path)
     return IsPath(path) && (unlink(SystemPath(path).c_str()) == 0 || Fail());
 }
 
+bool MakeExecutable(std::string_view path)
+{
+    return chmod(SystemPath(path).c_str(), S_IRWXU) == 0;
+}
+
 std::int64_t FileSize(std::string_view path)
 {
     struct stat info;

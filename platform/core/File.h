@@ -21,6 +21,7 @@ bool FileExists(std::string_view path);
 bool FolderExists(std::string_view path);
 bool MakeFolder(std::string_view path); // also true when it is there already
 bool RemoveFile(std::string_view path);
+bool MakeExecutable(std::string_view path);   // for its owner
 std::int64_t FileSize(std::string_view path); // -1 when missing
 // The file of this name without regard to case; empty when there is none.
 std::string FindNoCase(std::string_view path);
@@ -61,7 +62,3 @@ private:
     int m_handle = -1;
     bool m_failed = false;
 };
-
-// SHA-256 as 64 small hexadecimal digits; empty when the file cannot be read.
-std::string Sha256OfFile(std::string_view path);
-std::string Sha256(std::string_view bytes);

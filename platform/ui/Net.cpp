@@ -2,6 +2,7 @@
 
 #include "platform/ui/Native.h"
 
+#include <QCryptographicHash>
 #include <QHostAddress>
 #include <QNetworkAccessManager>
 #include <QNetworkReply>
@@ -9,16 +10,9 @@
 #include <QSaveFile>
 #include <QTcpServer>
 #include <QTcpSocket>
+#include <QTimer>
 
 #include <atomic>
-
-namespace
-{
-bool IsThisMachine(const QUrl& url)
-{
-    return url.host() == "localhost" || QHostAddress(url.host()).isLoopback();
-}
-} // namespace
 
 struct Download::Native {
     QNetworkAccessManager manager;
@@ -26,6 +20,8 @@ struct Download::Native {
     QPointer<QNetworkReply> reply;
     std::unique_ptr<QSaveFile> file;
     std::int64_t limit = 0, written = 0;
+    QCryptographicHash hash{QCryptographicHash::Sha256};
+    std::optional<std::string> expected;
     std::atomic<State> state = State::Idle;
     std::atomic<int> percent = -1;
     std::string error;
@@ -50,14 +46,14 @@ struct Download::Native {
 
     void Take()
     {
-        // An answer that only reports an error is no part of the file.
-        const int status = reply->attribute(QNetworkRequest::HttpStatusCodeAttribute).toInt();
-        if (status != 200)
-            return;
         const QByteArray bytes = reply->readAll();
         written += bytes.size();
         if (written > limit)
             return Fail("The file is larger than expected.");
+        // An answer that only reports an error is no part of the file.
+        if (reply->attribute(QNetworkRequest::HttpStatusCodeAttribute).toInt() != 200)
+            return;
+        hash.addData(bytes);
         if (file->write(bytes) != bytes.size())
             return Fail(FromQt(file->errorString()));
     }
@@ -72,6 +68,8 @@ struct Download::Native {
         Take();
         if (state != State::Running)
             return;
+        if (expected && hash.result().toHex() != QByteArray::fromStdString(*expected).toLower())
+            return Fail("The file is not the one that was published.");
         if (!file->commit())
             return Fail(FromQt(file->errorString()));
         percent = 100;
@@ -86,18 +84,20 @@ Download::~Download()
     m_native->End();
 }
 
-void Download::Start(const std::string& url, const std::string& path, std::int64_t limit)
+void Download::Start(const std::string& url, const std::string& path, std::int64_t limit,
+                     std::optional<std::string> sha256)
 {
     Native& n = *m_native;
     n.End();
     n.limit = limit;
     n.written = 0;
+    n.hash.reset();
+    n.expected = std::move(sha256);
     n.percent = -1;
     n.error.clear();
     n.state = State::Running;
     const QUrl from(ToQt(url));
-    const bool local = from.scheme() == "http" && IsThisMachine(from);
-    if (from.scheme() != "https" && !local)
+    if (from.scheme() != "https")
         return n.Fail("Only files from an https address are loaded.");
     n.file = std::make_unique<QSaveFile>(ToQt(path));
     if (!n.file->open(QIODevice::WriteOnly))
@@ -108,8 +108,9 @@ void Download::Start(const std::string& url, const std::string& path, std::int64
     request.setTransferTimeout(30'000); // of silence
     QNetworkReply* const reply = n.manager.get(request);
     n.reply = reply;
-    QObject::connect(reply, &QNetworkReply::redirected, &n.ear, [&n, reply, local](const QUrl& to) {
-        if (to.scheme() == "https" || (local && to.scheme() == "http" && IsThisMachine(to)))
+    reply->setReadBufferSize(1 << 20); // a fast line must leave time to paint
+    QObject::connect(reply, &QNetworkReply::redirected, &n.ear, [&n, reply](const QUrl& to) {
+        if (to.scheme() == "https")
             emit reply->redirectAllowed();
         else
             n.Fail("The server leads to an address that is not secure.");
@@ -146,6 +147,7 @@ struct ServerSocket::Native {
     QTcpServer server;
     QObject ear; // hears the client, until it is disconnected
     QPointer<QTcpSocket> client;
+    std::string error;
 
     void Drop()
     {
@@ -156,6 +158,8 @@ struct ServerSocket::Native {
             old->disconnectFromHost(); // what has been sent still goes out
             if (old->state() == QAbstractSocket::UnconnectedState)
                 old->deleteLater();
+            else // unless nobody reads it
+                QTimer::singleShot(5000, old, &QObject::deleteLater);
         }
     }
 };
@@ -171,6 +175,7 @@ ServerSocket::ServerSocket() : m_native(std::make_unique<Native>())
                 continue;
             }
             m_native->client = socket;
+            socket->setReadBufferSize(1 << 16); // one that floods us must leave time for the rest
             // A handler may drop the client or end the server: the socket goes with it, and so does the loop.
             QObject::connect(socket, &QTcpSocket::readyRead, &m_native->ear, [this, socket = QPointer(socket)] {
                 char piece[1024];
@@ -201,7 +206,19 @@ ServerSocket::~ServerSocket()
 bool ServerSocket::Listen(int port, const std::string& address)
 {
     Close();
-    return port >= 0 && port <= 65'535 && m_native->server.listen(QHostAddress(ToQt(address)), quint16(port));
+    const QHostAddress at(ToQt(address));
+    if (port < 0 || port > 65'535 || at.isNull()) {
+        m_native->error = "There is no such address.";
+        return false;
+    }
+    const bool listens = m_native->server.listen(at, quint16(port));
+    m_native->error = listens ? "" : FromQt(m_native->server.errorString());
+    return listens;
+}
+
+std::string ServerSocket::Error() const
+{
+    return m_native->error;
 }
 
 int ServerSocket::Port() const
@@ -232,6 +249,11 @@ void ServerSocket::DropClient()
 
 bool ServerSocket::Send(std::string_view bytes)
 {
-    // The socket keeps what the line cannot take yet.
+    // The socket keeps what the line cannot take yet, but not for ever.
+    constexpr qint64 kMostUnread = 1 << 20;
+    if (m_native->client && m_native->client->bytesToWrite() > kMostUnread) {
+        m_native->Drop();
+        return false;
+    }
     return m_native->client && m_native->client->write(bytes.data(), qint64(bytes.size())) == qint64(bytes.size());
 }

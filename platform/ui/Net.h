@@ -1,19 +1,22 @@
 #pragma once
 
+#include <cstdint>
 #include <functional>
 #include <memory>
+#include <optional>
 #include <string>
 #include <string_view>
 
-// Loads one file by HTTPS, with the certificate checked, into a temporary file and renames it when all has come.
+// Loads one file by HTTPS, with the certificate checked. The file appears only when all has come and is as expected.
 class Download
 {
 public:
     enum class State { Idle, Running, Done, Failed };
     Download();
     ~Download(); // ends it
-    // Plain HTTP is taken from this machine only, for tests.
-    void Start(const std::string& url, const std::string& path, std::int64_t limit = std::int64_t(1) << 30);
+    // `limit`: bytes. `sha256`: hexadecimal; without it any contents will do.
+    void Start(const std::string& url, const std::string& path, std::int64_t limit,
+               std::optional<std::string> sha256 = {});
     void Cancel();
     State GetState() const;
     int Percent() const; // -1 while the size is not known
@@ -32,12 +35,14 @@ public:
     ~ServerSocket();
     // Port 0: any free one. Others on the network reach it only at an address of theirs.
     bool Listen(int port, const std::string& address = "127.0.0.1");
-    int Port() const; // 0 while it does not listen
+    std::string Error() const; // why it could not
+    int Port() const;          // 0 while it does not listen
     void Close();
     bool HasClient() const;
     std::string ClientName() const;
     void DropClient();
-    bool Send(std::string_view bytes); // goes out whole
+    // Goes out whole. False also for a client that has left too much unread; it is dropped.
+    bool Send(std::string_view bytes);
 
     std::function<void()> onClient;               // one came or went
     std::function<void(std::string_view)> onData; // pieces of up to 1024 bytes

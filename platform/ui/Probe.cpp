@@ -8,6 +8,7 @@
 #include <QInputMethodEvent>
 #include <QLineEdit>
 #include <QPointer>
+#include <QSslConfiguration>
 #include <QWheelEvent>
 #include <QWidget>
 #include <QWindow>
@@ -192,6 +193,13 @@ Window* Modal()
 std::vector<Window*> PopUps(const Window& owner)
 {
     return owner.GetNative()->owned;
+}
+
+void TrustCertificate(std::string_view certificate)
+{
+    QSslConfiguration trust = QSslConfiguration::defaultConfiguration();
+    trust.setCaCertificates(QSslCertificate::fromData(QByteArray(certificate.data(), qsizetype(certificate.size()))));
+    QSslConfiguration::setDefaultConfiguration(trust);
 }
 
 void KeepPicture(Window& window, std::string_view name)

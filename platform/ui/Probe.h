@@ -23,6 +23,8 @@ void LeaveProgram();
 Window* Modal();
 // Windows of their own on the screen that belong to this one, from the oldest to the newest; hidden ones too.
 std::vector<Window*> PopUps(const Window& owner);
+// Downloads trust this certificate (PEM) from now on, and no other.
+void TrustCertificate(std::string_view certificate);
 // Into the folder of pictures of this test run; the name without folder and extension.
 void KeepPicture(Window& window, std::string_view name);
 void KeepPicture(const Picture& picture, std::string_view name);

@@ -122,10 +122,13 @@ TEST_F(Start, OtherRunModes)
         ResetState();
         boxes.clear();
         ASSERT_TRUE(Run(choice));
-        Advance(1000);
-        EXPECT_TRUE(Told(GetText("TXT_NOT_YET")));
         EXPECT_TRUE(varo.Frame().IsVisible() && opened.empty());
-        varo.ExitInstance();
+        SetDialogScript({[this](const std::string& text, const std::string&) {
+            boxes.push_back(text);
+            Later([this] { varo.ExitInstance(); }); // before the update mode ends the program of the tests
+        }});
+        Advance(1000);
+        EXPECT_TRUE(Told(GetText("TXT_UPDATE_NO_SERVER")));
     }
 }
 

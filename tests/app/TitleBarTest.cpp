@@ -104,11 +104,11 @@ TEST_F(TitleBar, OffersWhatTheModelHas)
         {7, 6, "model list", "32 52-54 56-58 71"},
         {8, 0, "emergency", "0-71"},
         {8, 1, "noise", "52-54 56-58 71"},
-        {8, 2, "communication monitor", ""},
+        {8, 2, "communication monitor", "0-71"},
         {8, 3, "outdoor-unit control", "0-71"},
         {8, 4, "valve control", "0-1 3-7 14 17-26 30-37 48-54 56-60 62-65 68-69 71"},
         {8, 5, "automatic check", "12"},
-        {8, 6, "export server", ""},
+        {8, 6, "export server", "0-71"},
     };
     std::vector<std::vector<int>> active(std::size(cases));
     g_bSinglePFaultDiag = 1;
@@ -146,13 +146,16 @@ TEST_F(TitleBar, FollowsRecordingAndPlayback)
         {"monitoring",
          nullptr,
          nullptr,
-         {"0 1 2", "0 1 2 3", "0 1 2 3", "0", "0", "2 3 4", "0 1", "0 2 3 6", "0 1 3 4"}},
+         {"0 1 2", "0 1 2 3", "0 1 2 3", "0", "0", "2 3 4", "0 1", "0 2 3 6", "0 1 2 3 4 6"}},
         {"recording",
          &g_bRecording,
          nullptr,
-         {"0", "0 1 2 3", "0 1 2 3", "0", "0", "2 3 4", "0 1", "0 2 3 6", "0 1 3 4"}},
+         {"0", "0 1 2 3", "0 1 2 3", "0", "0", "2 3 4", "0 1", "0 2 3 6", "0 1 2 3 4 6"}},
         {"playback", &g_bPlayback, nullptr, {"1 2", "0 1 2 3", "", "0", "", "2 3 4", "", "", "0 1"}},
-        {"only recordings", &g_bNoLink, nullptr, {"1", "0 1", "0 1 2 3", "", "", "2 3 4", "0 1", "0 2 3 6", "0 1 3 4"}},
+        {"only recordings",
+         &g_bNoLink,
+         nullptr,
+         {"1", "0 1", "0 1 2 3", "", "", "2 3 4", "0 1", "0 2 3 6", "0 1 2 3 4 6"}},
         {"one of them runs", &g_bNoLink, &g_bPlayback, {"1", "0 1", "", "", "", "2 3 4", "", "", "0 1"}},
     };
     SetModelType(52);
@@ -176,7 +179,7 @@ TEST_F(TitleBar, FollowsRecordingAndPlayback)
     g_bLabMenu = 1;
     bar.UpdateMenus();
     EXPECT_EQ(bar.GetMenu(kLabMenu).Place().left, 768);
-    EXPECT_EQ(Active(kLabMenu), "0 1 3 4");
+    EXPECT_EQ(Active(kLabMenu), "0 1 2 3 4 6");
 }
 
 TEST_F(TitleBar, PostsWhatIsChosen)

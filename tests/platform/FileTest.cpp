@@ -148,7 +148,6 @@ TEST(Files, FailuresAreTold)
     EXPECT_FALSE(ReplaceWholeFile(folder.Path(), "x"));
     EXPECT_EQ(LastFileError(), "Is a directory");
     EXPECT_FALSE(ReadWholeFile("/dev/zero", 1000));
-    EXPECT_EQ(Sha256OfFile(missing), "");
 
     EXPECT_FALSE(AppendToFile("/dev/full", "x"));
     EXPECT_EQ(LastFileError(), "No space left on device");
@@ -188,22 +187,4 @@ TEST(Files, ModesAndOffsets)
     EXPECT_TRUE(file.Close());
     EXPECT_EQ(file.Read(part), -1);
     EXPECT_FALSE(ReadWholeFile(path, 1000));
-}
-
-TEST(Sha256, KnownValues)
-{
-    const struct {
-        std::string bytes;
-        const char* hash;
-    } cases[] = {{"", "e3b0c44298fc1c149afbf4c8996fb92427ae41e4649b934ca495991b7852b855"},
-                 {"abc", "ba7816bf8f01cfea414140de5dae2223b00361a396177a9cb410ff61f20015ad"},
-                 {"abcdbcdecdefdefgefghfghighijhijkijkljklmklmnlmnomnopnopq",
-                  "248d6a61d20638b8e5c026930c3e6039a33ce45964ff2167f6ecedd419db06c1"},
-                 {std::string(1'000'000, 'a'), "cdc76e5c9914fb9281a1c7e284d73e67f1809a48a497200e046d39ccc7112cd0"}};
-    const TempFolder folder;
-    for (const auto& c : cases) {
-        EXPECT_EQ(Sha256(c.bytes), c.hash);
-        ASSERT_TRUE(ReplaceWholeFile(folder / "file", c.bytes));
-        EXPECT_EQ(Sha256OfFile(folder / "file"), c.hash);
-    }
 }

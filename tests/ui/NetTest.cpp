@@ -1,13 +1,12 @@
 #include "platform/ui/Net.h"
 #include "platform/core/File.h"
+#include "platform/ui/Probe.h"
+#include "tests/support/HttpsServer.h"
+#include "tests/support/Loopback.h"
 #include "tests/support/TempFolder.h"
 #include "tests/support/WindowTest.h"
 
 #include <memory>
-
-#include <arpa/inet.h>
-#include <sys/socket.h>
-#include <unistd.h>
 
 class Net : public WindowTest
 {
@@ -16,27 +15,6 @@ protected:
     {
         WindowTest::SetUp();
         SetClock(nullptr); // the network keeps its own time
-    }
-    template <class Done>
-    static bool Wait(Done done)
-    {
-        for (int i = 0; i < 1000; ++i) {
-            Application::Pump();
-            if (done())
-                return true;
-            usleep(2000);
-        }
-        return false;
-    }
-    static int Connect(int port)
-    {
-        const int handle = socket(AF_INET, SOCK_STREAM | SOCK_NONBLOCK, 0);
-        sockaddr_in to{};
-        to.sin_family = AF_INET;
-        to.sin_port = htons(std::uint16_t(port));
-        to.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
-        connect(handle, reinterpret_cast<const sockaddr*>(&to), sizeof to);
-        return handle;
     }
 };
 
@@ -56,30 +34,30 @@ TEST_F(Net, ServerHasOneClient)
     ServerSocket second;
     EXPECT_FALSE(second.Listen(server.Port()));
 
-    const int client = Connect(server.Port());
-    ASSERT_TRUE(Wait([&] { return server.HasClient(); }));
+    const int client = ConnectTo(server.Port());
+    ASSERT_TRUE(WaitForNet([&] { return server.HasClient(); }));
     EXPECT_EQ(server.ClientName(), "127.0.0.1");
     const std::string sent(3000, 'x');
     EXPECT_EQ(write(client, sent.data(), sent.size()), 3000);
-    EXPECT_TRUE(Wait([&] { return heard.size() == 3000; }));
+    EXPECT_TRUE(WaitForNet([&] { return heard.size() == 3000; }));
     EXPECT_LE(longest, 1024u);
 
-    const int refused = Connect(server.Port());
+    const int refused = ConnectTo(server.Port());
     char byte;
-    EXPECT_TRUE(Wait([&] { return read(refused, &byte, 1) == 0 || errno == ECONNRESET; }));
+    EXPECT_TRUE(WaitForNet([&] { return read(refused, &byte, 1) == 0 || errno == ECONNRESET; }));
     EXPECT_TRUE(server.HasClient());
 
     // A reply far larger than the line takes at once still goes out whole.
     ASSERT_TRUE(server.Send(std::string(5'000'000, 'y')));
     std::size_t got = 0;
-    EXPECT_TRUE(Wait([&] {
+    EXPECT_TRUE(WaitForNet([&] {
         std::string buffer(1 << 20, 0);
         for (ssize_t n; (n = read(client, buffer.data(), buffer.size())) > 0;)
             got += std::size_t(n);
         return got == 5'000'000;
     }));
     close(client);
-    EXPECT_TRUE(Wait([&] { return !server.HasClient(); }));
+    EXPECT_TRUE(WaitForNet([&] { return !server.HasClient(); }));
     EXPECT_FALSE(server.Send("late"));
     EXPECT_EQ(notices, 2);
 
@@ -87,10 +65,10 @@ TEST_F(Net, ServerHasOneClient)
     auto doomed = std::make_unique<ServerSocket>();
     doomed->Listen(0);
     doomed->onData = [&](std::string_view) { doomed.reset(); };
-    const int last = Connect(doomed->Port());
-    ASSERT_TRUE(Wait([&] { return doomed->HasClient(); }));
+    const int last = ConnectTo(doomed->Port());
+    ASSERT_TRUE(WaitForNet([&] { return doomed->HasClient(); }));
     EXPECT_EQ(write(last, sent.data(), sent.size()), 3000);
-    EXPECT_TRUE(Wait([&] { return !doomed; }));
+    EXPECT_TRUE(WaitForNet([&] { return !doomed; }));
     close(last);
     close(refused);
 }
@@ -99,45 +77,59 @@ TEST_F(Net, DownloadReplacesTheFileOnlyWhenItIsWhole)
 {
     const TempFolder folder;
     const std::string path = folder / "file.zip";
-    ServerSocket server;
-    std::string answer;
-    server.onData = [&](std::string_view) {
-        server.Send(answer);
-        server.DropClient();
+    HttpsServer server, stranger, misnamed("127.0.0.9");
+    Probe::TrustCertificate(server.Certificate() + misnamed.Certificate());
+    for (HttpsServer* const one : {&server, &stranger, &misnamed})
+        one->Offer("/whole", HttpsServer::File("abc"));
+    const std::string here = server.Address();
+    auto leadTo = [](const std::string& url) {
+        return HttpsServer::Answer{"HTTP/1.1 302 Found\r\nConnection: close\r\nLocation: " + url +
+                                   "\r\nContent-Length: 0\r\n\r\n"};
     };
-    ASSERT_TRUE(server.Listen(0));
-    const std::string here = "http://127.0.0.1:" + std::to_string(server.Port()) + "/file";
-    const std::string head = "HTTP/1.1 200 OK\r\nConnection: close\r\nContent-Length: ";
+    // Would deliver, if it were asked.
+    ServerSocket plain;
+    plain.onData = [&](std::string_view) { plain.Send(HttpsServer::File("abc").bytes); };
+    ASSERT_TRUE(plain.Listen(0));
+    const std::string insecure = "http://127.0.0.1:" + std::to_string(plain.Port()) + "/whole";
+    server.Offer("/moved", leadTo(here + "/whole"));
+    server.Offer("/insecure", leadTo(insecure));
+    server.Offer("/cut", HttpsServer::File("abc", 1));
+    server.Offer("/changed", HttpsServer::File("abd"));
+    server.Offer("/endless", HttpsServer::Endless());
+    server.Offer("/endless-error", HttpsServer::Endless(500));
     const struct {
         const char* name;
-        std::string url, answer;
-        std::int64_t limit;
-        bool works;
+        std::string url;
+        bool works = false;
+        std::optional<std::string> hash = {};
     } cases[] = {
-        {"whole", here, head + "5\r\n\r\nhello", 100, true},
-        {"cut", here, head + "50\r\n\r\nhello", 100, false},
-        {"too large", here, head + "5\r\n\r\nhello", 4, false},
-        {"missing", here, "HTTP/1.1 404 Not Found\r\nContent-Length: 5\r\n\r\nhello", 100, false},
-        {"to plain http", here, "HTTP/1.1 302 Found\r\nLocation: http://example.com/\r\nContent-Length: 0\r\n\r\n", 100,
-         false},
-        {"not here", "http://example.com/file", "", 100, false},
-        {"local file", "file:///etc/hostname", "", 100, false},
+        {"whole", here + "/whole", true},
+        {"moved, checked", here + "/moved", true, kHashOfAbc},
+        {"changed", here + "/changed", false, kHashOfAbc},
+        {"empty hash", here + "/whole", false, ""},
+        {"cut", here + "/cut"},
+        {"endless", here + "/endless"},
+        {"endless error", here + "/endless-error"},
+        {"missing", here + "/missing"},
+        {"unknown certificate", stranger.Address() + "/whole"},
+        {"certificate of another", misnamed.Address() + "/whole"},
+        {"to plain http", here + "/insecure"},
+        {"plain http", insecure},
+        {"local file", "file:///etc/hostname"},
     };
     for (const auto& test : cases) {
         ASSERT_TRUE(ReplaceWholeFile(path, "old"));
-        answer = test.answer;
         Download download;
-        download.Start(test.url, path, test.limit);
-        EXPECT_TRUE(Wait([&] { return download.GetState() != Download::State::Running; })) << test.name;
+        download.Start(test.url, path, 20'000, test.hash);
+        EXPECT_TRUE(WaitForNet([&] { return download.GetState() != Download::State::Running; })) << test.name;
         EXPECT_EQ(download.GetState(), test.works ? Download::State::Done : Download::State::Failed) << test.name;
         EXPECT_EQ(download.Error().empty(), test.works) << test.name;
-        EXPECT_EQ(ReadWholeFile(path), test.works ? "hello" : "old") << test.name;
+        EXPECT_EQ(ReadWholeFile(path), test.works ? "abc" : "old") << test.name;
         EXPECT_EQ(ListFolder(folder.Path()).size(), 1u) << test.name;
     }
 
     Download download;
-    answer = head + "500000\r\n\r\nhello";
-    download.Start(here, path);
+    download.Start(here + "/endless", path, 1 << 30);
     download.Cancel();
     Application::Pump();
     EXPECT_EQ(download.GetState(), Download::State::Idle);

@@ -1,0 +1,175 @@
+#include "app/Updater.h"
+
+#include "app/ProgressDlg.h"
+#include "app/UpdateControl.h"
+#include "common/Messages.h"
+#include "common/TextTable.h"
+#include "common/Version.h"
+#include "platform/core/File.h"
+#include "platform/ui/Application.h"
+#include "platform/ui/Dialogs.h"
+#include "proto/State.h"
+
+#include <utility>
+
+namespace
+{
+constexpr const char *kInfoFile = "server_info.ini", *kInstaller = "VARO_Install.exe", *kManuals = "Help.zip";
+constexpr const char* kMain = "MAIN";
+
+std::string Local(const char* name)
+{
+    return JoinPath(ProgramFolder(), name);
+}
+
+std::string OnServer(const std::string& path)
+{
+    std::string server = g_Setup.UpdateServer;
+    server.resize(server.find_last_not_of('/') + 1);
+    return (server.find("://") == server.npos ? "https://" : "") + server + "/Autoupdate/VARO/" + path;
+}
+
+// The Korean keys have no ending.
+std::string KeyOfLanguage(const std::string& key)
+{
+    return IsKorean() ? key : key + "_" + GetText("TXT_LANG");
+}
+} // namespace
+
+void CUpdater::RemoveDownloads()
+{
+    for (const char* const name : {kInfoFile, kInstaller, kManuals})
+        RemoveFile(Local(name));
+}
+
+// ---- What the server publishes
+
+void CUpdater::FetchInfo(int tries, int pause)
+{
+    m_tries = tries;
+    m_pause = pause;
+    m_hasInfo = false;
+    DownloadServerInfo();
+}
+
+void CUpdater::DownloadServerInfo()
+{
+    KillTimer(kRetryTimer);
+    RemoveFile(Local(kInfoFile));
+    m_download = std::make_unique<Download>();
+    m_download->Start(OnServer("high_version/") + kInfoFile, Local(kInfoFile), CIniFile::kLimit);
+    SetTimer(kWatchTimer, 100);
+}
+
+void CUpdater::OnTimer(int id)
+{
+    if (id == kRetryTimer)
+        return DownloadServerInfo();
+    if (m_download->GetState() == Download::State::Running)
+        return;
+    m_hasInfo = m_download->GetState() == Download::State::Done && m_info.Load(Local(kInfoFile));
+    m_error = m_download->Error();
+    Stop();
+    if (!m_hasInfo && --m_tries > 0)
+        SetTimer(kRetryTimer, m_pause);
+    else if (m_quiet && CheckUpdateVersion())
+        OfferProgram();
+}
+
+void CUpdater::Stop()
+{
+    KillTimer(kWatchTimer);
+    KillTimer(kRetryTimer);
+    m_download.reset();
+}
+
+CUpdater::Answer CUpdater::AwaitInfo()
+{
+    m_quiet = false;
+    m_error = GetText("TXT_UPDATE_NO_SERVER");
+    if (!g_Setup.UpdateServer.empty()) {
+        m_error = GetText("TXT_UPDATE_TOO_SLOW");
+        FetchInfo(3, 1000);
+        constexpr int kHalfAMinute = 600; // ticks
+        const HubWindows::End end = CProgressDlg(GetText("TXT_UPDATE_CHECK"), kHalfAMinute, [this] {
+                                        return !m_download && !HasTimer(kRetryTimer);
+                                    }).DoModal(&m_main);
+        Stop();
+        if (end == HubWindows::End::Cancelled)
+            return Answer::Cancelled;
+        if (m_hasInfo)
+            return Answer::Came;
+    }
+    ShowMessageNow(GetText("TXT_UPDATE_CHECK_FAIL") + "\n" + m_error);
+    return Answer::Failed;
+}
+
+bool CUpdater::CheckUpdateVersion() const
+{
+    return m_hasInfo && !m_info.GetString(kMain, KeyOfLanguage("FILE_NAME")).empty() &&
+           m_info.GetString(kMain, "FILE_VERSION", kVersion) != kVersion;
+}
+
+// ---- The three occasions
+
+void CUpdater::CheckQuietly()
+{
+    if (g_Setup.UpdateServer.empty())
+        return;
+    m_quiet = true;
+    if (!std::exchange(m_checked, true))
+        FetchInfo(5, 2000);
+    else if (CheckUpdateVersion())
+        OfferProgram();
+}
+
+void CUpdater::RunProgramUpdate()
+{
+    const Answer answer = AwaitInfo();
+    if (answer == Answer::Came && CheckUpdateVersion())
+        return OfferProgram();
+    if (answer == Answer::Came)
+        ShowMessageNow(GetText("TXT_UPDATE_LATEST"));
+    if (answer != Answer::Cancelled)
+        m_main.Post(kCloseMessage);
+}
+
+void CUpdater::OfferProgram()
+{
+    const UPDATE_FILE file = {OnServer("high_version/VARO_Install_" + GetText("TXT_LANG") + ".ext"),
+                              Local(kInstaller),
+                              m_info.GetString(kMain, KeyOfLanguage("FILE_SHA256")),
+                              "TXT_UPDATE_NEWVERSION",
+                              "TXT_UPDATE_RESTART",
+                              500};
+    g_UpdateAccepted = CUpdateControl(file).DoModal(&m_main);
+    if (!g_UpdateAccepted)
+        return;
+    MakeExecutable(file.path); // else it does not start, which is told
+    EndIfStarted(StartProgram(file.path, {}));
+}
+
+void CUpdater::RunManualDownload()
+{
+    if (AwaitInfo() != Answer::Came)
+        return;
+    // There are two archives, so a server that has both names a second hash.
+    const std::string hash = m_info.GetString(kMain, "HELP_SHA256");
+    const UPDATE_FILE file = {OnServer(IsKorean() ? "Help/KOR/" : "Help/ENG/") + kManuals,
+                              Local(kManuals),
+                              IsKorean() ? hash : m_info.GetString(kMain, "HELP_SHA256_ENG", hash),
+                              "TXT_UPDATE_NEWPDF",
+                              "TXT_UPDATE_UNZIP",
+                              300};
+    g_UpdateAccepted = CUpdateControl(file).DoModal(&m_main);
+    if (g_UpdateAccepted)
+        EndIfStarted(OpenDocument(file.path));
+}
+
+void CUpdater::EndIfStarted(const std::string& error)
+{
+    if (error.empty())
+        m_main.Post(kCloseMessage);
+    else
+        MessageBoxF("%s", error.c_str());
+}

@@ -1,0 +1,143 @@
+#include "app/ExportReply.h"
+#include "app/ExternalCommLink.h"
+#include "tests/app/MainWindow.h"
+#include "tests/support/Loopback.h"
+
+namespace
+{
+using Dialog = ExternalCommLink;
+const std::string kVersionEntry = "ODU1.SEC6.TXT_INFO_VARO_VERSION:8.3.6 :";
+const std::string kListening = "Listening For Connections!!!";
+
+class Export : public MainWindow
+{
+protected:
+    static void Store(int section, int code, std::string_view text, int kind = kLiteral, int unit = 0)
+    {
+        g_ItemQueue.Post({1, section, 1, code, kind, unit}, text);
+        for (ITEM_MSG item; g_ItemQueue.Pop(item);)
+            g_ItemStore.Store(item);
+    }
+    std::string Text(int label) { return dialog.Sheet().Label(label).GetText(); }
+    void Listen(const std::string& on)
+    {
+        dialog.Sheet().Edit(Dialog::kPort).SetText(on);
+        Probe::Click(*dialog.Child(Dialog::kListen));
+    }
+    int Client()
+    {
+        const int client = ConnectTo(port);
+        EXPECT_TRUE(WaitForNet([this] { return Text(Dialog::kClient) == "127.0.0.1"; }));
+        return client;
+    }
+    static std::string Ask(int client)
+    {
+        EXPECT_EQ(send(client, "?", 1, MSG_NOSIGNAL), 1);
+        std::string reply;
+        WaitForNet([&] {
+            for (char c; read(client, &c, 1) == 1;)
+                reply += c;
+            return reply.ends_with(']');
+        });
+        return reply;
+    }
+    bool Waits()
+    {
+        return WaitForNet([this] { return Text(Dialog::kClient) == kListening; });
+    }
+
+    Dialog dialog;
+    int port = 0;
+};
+} // namespace
+
+TEST_F(Export, TheTextThatClientsRead)
+{
+    g_System.UnitOfODU = g_System.UnitOfIDU = 2;
+    EXPECT_EQ(BuildExportReply(), "[" + kVersionEntry + "]");
+    Store(6, 13, "Roof, north");
+    Store(6, 2, "kPa");
+    Store(6, 3, "21-2");
+    Store(6, 1, "1", kNumber);
+    EXPECT_EQ(BuildExportReply(), "[ODU1..TXT_INFO_DRIVING_MODE:1:IPT_REAL,ODU1..TXT_INFO_ERROR:21-2:IPT_REAL,"
+                                  "ODU1..TXT_INFO_MODEL_INFO:Roof/ north:IPT_REAL," +
+                                      kVersionEntry + "]");
+
+    // Points of the tables: a number of a cell, a column, a row for each unit.
+    Store(1, 101, "High", kLiteral, 85);
+    Store(1, 102, "2800/2790", kNumber);
+    Store(5, 201, "Fan", kLiteral, 91);
+    Store(5, 203, "950", kNumber);
+    Store(2, 104, "7", kNumber);
+    const ExportPoint points[] = {{1, 1, 1, 1, "P"}, {5, 1, 2, 1, "F"}, {2, 1, 0, 4, "E"}};
+    EXPECT_EQ(BuildExportReply(points), "[ODU1..P:2800:UNIT_KPA,ODU2..P:2790:UNIT_KPA,ODU2..F:950:IPT_RPM,"
+                                        "IDU1..E:7:IPT_REAL," +
+                                            kVersionEntry + "]");
+    g_Setup.Temp = 1;
+    for (const auto& [code, name] :
+         {std::pair{4, "UNIT_FTEMP"}, {5, "UNIT_PSI"}, {8, "UNIT_MHFLUX"}, {20, "IPT_STRING"}, {21, "NONE"}})
+        EXPECT_EQ(ExportTypeName(code), name);
+}
+
+TEST_F(Export, NoClientDoesHarm)
+{
+    dialog.Toggle(nullptr);
+    for (const char* const none : {"0", "-1", "x", "65536"}) {
+        Listen(none);
+        EXPECT_EQ(Text(Dialog::kTrouble), "Please check the port number.") << none;
+    }
+    ServerSocket other;
+    ASSERT_TRUE(other.Listen(0));
+    port = other.Port();
+    Listen(std::to_string(port));
+    EXPECT_TRUE(Text(Dialog::kTrouble).starts_with("Unable to Listen on that port"));
+    Probe::KeepPicture(dialog, "export-port-in-use");
+    other.Close();
+    dialog.Sheet().Edit(Dialog::kAddress).SetText("localhost?"); // must not come to mean all addresses
+    Listen(std::to_string(port));
+    EXPECT_EQ(Text(Dialog::kClient), "");
+    dialog.Sheet().Edit(Dialog::kAddress).SetText("127.0.0.1");
+    Listen(std::to_string(port));
+    ASSERT_EQ(Text(Dialog::kClient), kListening);
+
+    int client = Client();
+    EXPECT_EQ(Ask(client), "[" + kVersionEntry + "]");
+    Probe::KeepPicture(dialog, "export");
+    const int second = ConnectTo(port);
+    EXPECT_TRUE(WaitForNet([&] {
+        char byte;
+        return read(second, &byte, 1) == 0 || errno == ECONNRESET;
+    }));
+    close(second);
+    Store(6, 12, std::string(200, 'T'));
+    const std::string reply = "[ODU1..TXT_INFO_SITENAME:" + std::string(200, 'T') + ":IPT_REAL," + kVersionEntry + "]";
+    EXPECT_EQ(Ask(client), reply);
+
+    // One that resets the connection in the midst of its question.
+    EXPECT_EQ(send(client, "?", 1, MSG_NOSIGNAL), 1);
+    const linger atOnce{1, 0};
+    setsockopt(client, SOL_SOCKET, SO_LINGER, &atOnce, sizeof atOnce);
+    close(client);
+    EXPECT_TRUE(Waits());
+
+    // One that asks and asks, and never reads.
+    client = Client();
+    const std::string flood(1 << 20, '?');
+    EXPECT_TRUE(WaitForNet([&] {
+        send(client, flood.data(), flood.size(), MSG_NOSIGNAL);
+        return Text(Dialog::kClient) == kListening;
+    }));
+    EXPECT_EQ(Text(Dialog::kTrouble), GetText("TXT_EXPORT_UNREAD"));
+    close(client);
+
+    client = Client();
+    EXPECT_EQ(Ask(client), reply);
+    Probe::Click(*dialog.Child(Dialog::kDisconnect));
+    EXPECT_TRUE(WaitForNet([&] {
+        char byte;
+        return read(client, &byte, 1) == 0;
+    }));
+    close(client);
+    EXPECT_EQ(Text(Dialog::kClient), "");
+    EXPECT_TRUE(boxes.empty());
+}

@@ -1,0 +1,223 @@
+#include "app/UpdateControl.h"
+#include "app/Updater.h"
+#include "tests/app/MainWindow.h"
+#include "tests/support/HttpsServer.h"
+#include "tests/support/Loopback.h"
+
+namespace
+{
+using Dialog = CUpdateControl;
+using Texts = std::vector<std::string>;
+const std::string kInfoPath = "/Autoupdate/VARO/high_version/server_info.ini";
+const std::string kInstallerPath = "/Autoupdate/VARO/high_version/VARO_Install_ENG.ext";
+const std::string kNewVersion = "FILE_VERSION=8.4.0\nFILE_NAME_ENG=any\nFILE_SHA256_ENG=" + ToUpper(kHashOfAbc) + "\n";
+
+// Stands for the main window, and for the engineer, who answers the update window with OK.
+class Desk : public Window
+{
+public:
+    Texts seen; // in the update window
+    int closed = 0;
+    std::function<void(Window& dialog)> onLoading;
+    std::string cancelAt;
+
+protected:
+    void OnClose() override { ++closed; }
+    void OnTimer(int) override
+    {
+        auto* const dialog = dynamic_cast<Dialog*>(Probe::Modal());
+        if (!dialog || std::exchange(m_busy, true))
+            return;
+        const std::string text = dynamic_cast<CZtStatic&>(*dialog->Child(Dialog::kText)).GetText();
+        if (text == GetText("TXT_UPDATE_LOADING")) {
+            dialog->Send(kCommandMessage, Dialog::kOk); // once more
+            if (onLoading)
+                onLoading(*dialog);
+        } else {
+            seen.push_back(text);
+            Probe::KeepPicture(*dialog, "update-" + std::string(FirstChars(text, 3)));
+            Probe::Click(*dialog->Child(text == cancelAt ? Dialog::kCancel : Dialog::kOk));
+        }
+        m_busy = false;
+    }
+
+private:
+    bool m_busy = false;
+};
+
+class Update : public MainWindow
+{
+protected:
+    void SetUp() override
+    {
+        MainWindow::SetUp();
+        SetClock(nullptr);
+        Probe::TrustCertificate(server.Certificate());
+        g_Setup.UpdateServer = server.Address() + "/";
+        SetStartHook([this](const std::string& program, const Texts& arguments) {
+            started.push_back(program);
+            started.insert(started.end(), arguments.begin(), arguments.end());
+            return startError;
+        });
+        desk.CreateWindow(WindowKind::Main, nullptr, Rect::At(0, 0, 800, 600));
+        desk.SetTimer(1, 20);
+    }
+    void TearDown() override
+    {
+        SetStartHook(nullptr);
+        desk.DestroyWindow();
+        MainWindow::TearDown();
+    }
+    void Publish(const std::string& info) { server.Offer(kInfoPath, HttpsServer::File("[MAIN]\n" + info)); }
+    void RunUpdate()
+    {
+        desk.seen.clear();
+        updater.RunProgramUpdate();
+        Application::Pump();
+    }
+    static Texts Of(std::initializer_list<const char*> keys)
+    {
+        Texts texts;
+        for (const char* const key : keys)
+            texts.push_back(GetText(key));
+        return texts;
+    }
+    Texts Files() { return ListFolder(home.Path()); }
+
+    HttpsServer server;
+    Desk desk;
+    CUpdater updater{desk};
+    Texts started;
+    std::string startError;
+};
+} // namespace
+
+TEST_F(Update, AGoodInstallerIsStarted)
+{
+    Publish(kNewVersion);
+    server.Offer(kInstallerPath, HttpsServer::File("abc"));
+    desk.cancelAt = GetText("TXT_UPDATE_RESTART");
+    RunUpdate();
+    EXPECT_EQ(Files(), (Texts{"Lang.ini", "server_info.ini"}));
+    EXPECT_TRUE(started.empty());
+    EXPECT_EQ(server.Asked(), (Texts{kInfoPath, kInstallerPath}));
+
+    desk.cancelAt.clear();
+    startError = "It cannot be started.";
+    RunUpdate();
+    EXPECT_EQ(boxes, Texts{startError});
+    EXPECT_EQ(desk.closed, 0);
+
+    startError.clear();
+    RunUpdate();
+    EXPECT_EQ(desk.seen, Of({"TXT_UPDATE_NEWVERSION", "TXT_UPDATE_RESTART"}));
+    EXPECT_EQ(started, Texts(2, home / "VARO_Install.exe"));
+    EXPECT_EQ(ReadWholeFile(started[0]), "abc");
+    EXPECT_EQ(access(started[0].c_str(), X_OK), 0);
+    EXPECT_EQ(desk.closed, 1);
+}
+
+TEST_F(Update, ABadInstallerLeavesNothingBehind)
+{
+    const struct {
+        const char* name;
+        std::string info;
+        HttpsServer::Answer installer;
+    } cases[] = {
+        {"changed", kNewVersion, HttpsServer::File("abd")},
+        {"cut", kNewVersion, HttpsServer::File("ab", 1)},
+        {"missing", kNewVersion, {"HTTP/1.1 404 Not Found\r\nContent-Length: 3\r\n\r\nabc"}},
+        {"no hash", "FILE_VERSION=9\nFILE_NAME_ENG=any\nFILE_SHA256=" + kHashOfAbc, HttpsServer::File("abc")},
+        {"endless", kNewVersion, HttpsServer::Endless()},
+    };
+    for (const auto& test : cases) {
+        Publish(test.info);
+        server.Offer(kInstallerPath, test.installer);
+        ReplaceWholeFile(home / "VARO_Install.exe", "abc"); // an old one must not decide
+        // The window lives while the bytes come; then its time runs out.
+        desk.onLoading = [&, looks = 0](Window&) mutable {
+            if (!test.installer.endless || ++looks != 10)
+                return;
+            SetClock(&clock);
+            Advance(501'000);
+            SetClock(nullptr);
+        };
+        RunUpdate();
+        EXPECT_EQ(desk.seen, Of({"TXT_UPDATE_NEWVERSION", "TXT_UPDATE_CHECK_FAIL"})) << test.name;
+        EXPECT_EQ(Files(), (Texts{"Lang.ini", "server_info.ini"})) << test.name;
+    }
+    EXPECT_TRUE(started.empty());
+    EXPECT_EQ(desk.closed, 0);
+}
+
+TEST_F(Update, WhatCountsAsANewVersion)
+{
+    desk.cancelAt = GetText("TXT_UPDATE_NEWVERSION");
+    for (const auto& [info, offered] : {std::pair{"FILE_VERSION=8.3.5\nFILE_NAME_ENG=a", true},
+                                        {"FILE_VERSION=8.3.6\nFILE_NAME_ENG=a", false},
+                                        {"FILE_VERSION=\nFILE_NAME_ENG=a", false},
+                                        {"FILE_VERSION=9\nFILE_NAME=a", false}}) {
+        boxes.clear();
+        desk.closed = 0;
+        Publish(info);
+        RunUpdate();
+        EXPECT_EQ(desk.seen.size(), std::size_t(offered)) << info;
+        EXPECT_EQ(boxes, offered ? Texts() : Of({"TXT_UPDATE_LATEST"})) << info;
+        EXPECT_EQ(desk.closed, !offered) << info;
+    }
+}
+
+TEST_F(Update, AServerWithAWrongCertificateIsNotHeard)
+{
+    Publish(kNewVersion);
+    Probe::TrustCertificate(HttpsServer().Certificate());
+    ReplaceWholeFile(home / "server_info.ini", "[MAIN]\n" + kNewVersion);
+    RunUpdate();
+    ASSERT_EQ(boxes.size(), 1u);
+    EXPECT_TRUE(boxes[0].starts_with(GetText("TXT_UPDATE_CHECK_FAIL")));
+    EXPECT_TRUE(desk.seen.empty() && server.Asked().empty());
+    EXPECT_EQ(Files(), Texts{"Lang.ini"});
+}
+
+TEST_F(Update, TheManualsAreCheckedToo)
+{
+    server.Offer("/Autoupdate/VARO/Help/ENG/Help.zip", HttpsServer::File("abc"));
+    Publish("HELP_SHA256=" + std::string(64, '0'));
+    updater.RunManualDownload();
+    EXPECT_EQ(desk.seen, Of({"TXT_UPDATE_NEWPDF", "TXT_UPDATE_CHECK_FAIL"}));
+    EXPECT_FALSE(FileExists(home / "Help.zip"));
+
+    Publish("HELP_SHA256=" + kHashOfAbc);
+    updater.RunManualDownload();
+    Application::Pump();
+    EXPECT_EQ(desk.seen.back(), GetText("TXT_UPDATE_UNZIP"));
+    EXPECT_EQ(ReadWholeFile(home / "Help.zip"), "abc");
+    // Opened, or the engineer hears that this desktop has no program for it.
+    EXPECT_EQ(desk.closed, int(!started.empty()));
+    EXPECT_EQ(boxes.size(), std::size_t(started.empty()));
+}
+
+TEST_F(Update, WhileMonitoringOnlyANewVersionIsTold)
+{
+    SetClock(&clock);
+    desk.KillTimer(1);
+    Open(53);
+    Advance(19'000);
+    EXPECT_TRUE(server.Asked().empty());
+    EXPECT_TRUE(WaitForNet([this] {
+        Advance(100);
+        return server.Asked().size() == 5;
+    }));
+    Advance(10'000);
+    SendToView(kViewArmUpdate, 1);
+    Advance(30'000);
+    EXPECT_EQ(server.Asked().size(), 5u);
+    EXPECT_TRUE(boxes.empty());
+
+    SetClock(nullptr);
+    desk.SetTimer(1, 20);
+    Publish(kNewVersion);
+    desk.cancelAt = GetText("TXT_UPDATE_NEWVERSION");
+    updater.CheckQuietly();
+    EXPECT_TRUE(WaitForNet([this] { return !desk.seen.empty(); }));
+}
