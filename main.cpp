@@ -9,7 +9,7 @@ int main(int argc, char** argv)
         std::fprintf(stderr, "%s\n", missing.c_str());
         return 1;
     }
-    Application application(argc, argv);
+    Application application(argc, argv, CMainFrame::kPage);
     CVARO8 varo;
     return varo.InitInstance() ? application.Run() : 1;
 }

@@ -20,7 +20,13 @@ constexpr ZtRow kRows[] = {
 
 void CAbbreviationDlg::Toggle(Window* owner)
 {
-    CZtDialog::Toggle(owner, kSize.width, kSize.height);
+    // Without an owner it has an entry in the task bar, where it stays when it is minimised.
+    if (CreatePopup(nullptr, kSize.width, kSize.height, false))
+        CentreOn(owner);
+    if (IsShown() && !IsVisible())
+        ToFront();
+    else
+        Show(!IsShown());
 }
 
 void CAbbreviationDlg::OnCreate()

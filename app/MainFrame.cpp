@@ -5,13 +5,14 @@
 
 namespace
 {
-constexpr int kBarWidth = 14;
+constexpr int kBarWidth = 14, kTitleHeight = 29;
 CMainFrame* s_frame = nullptr; // hears of a new screen
 
 Size SizeOnScreen()
 {
     const Size screen = ScreenSize();
-    return {std::min(screen.width, CMainFrame::kPage.width), std::min(screen.height, CMainFrame::kPage.height)};
+    const int bar = screen.height < CMainFrame::kPage.height ? kBarWidth : 0;
+    return {std::min(screen.width, CMainFrame::kPage.width + bar), std::min(screen.height, CMainFrame::kPage.height)};
 }
 } // namespace
 
@@ -47,23 +48,34 @@ void CMainFrame::OnSize(Size)
 void CMainFrame::Arrange()
 {
     const Size size = Place().Extent();
-    // The panels of a desktop take some height from a laptop. The bar that this needs covers the empty right edge of
-    // the page, and a second one would only take more.
+    // The panels of a desktop take some height from a laptop. Where the bar that this needs finds no room beside the
+    // page, it covers its empty right edge: a second one would only take more.
     const bool across = size.width < kPage.width, down = across || size.height < kPage.height;
     const int width = size.width - down * kBarWidth, height = size.height - across * kBarWidth;
     m_across.SetPlace(Rect::At(0, height, width, kBarWidth));
     m_across.SetRange(across ? kPage.width : width, width);
     m_across.Show(across);
-    m_down.SetPlace(Rect::At(width, 0, kBarWidth, height));
+    m_down.SetPlace(Rect::At(width, kTitleHeight, kBarWidth, height - kTitleHeight));
     m_down.SetRange(kPage.height, height);
     m_down.Show(down);
-    if (m_page)
-        m_page->Move({-m_across.Position(), -m_down.Position()});
+    if (!m_page)
+        return;
+    m_page->SetPlace(Rect::At(-m_across.Position(), 0, kPage.width, std::min(height, kPage.height)));
+    m_page->Send(kScrollMessage, m_down.Position());
+}
+
+bool CMainFrame::OnWheel(int steps)
+{
+    constexpr int kStep = 40;
+    if (m_down.IsShown())
+        m_down.Scroll(m_down.Position() + steps * kStep);
+    return true;
 }
 
 void CMainFrame::OnPaint(Canvas& canvas)
 {
     canvas.Fill(Inside(), Look::kGround);
+    canvas.Fill({0, 0, Inside().right, kTitleHeight}, Look::kTitle);
 }
 
 void CMainFrame::OnClose()

@@ -2,7 +2,8 @@
 
 #include "platform/ui/Window.h"
 
-// The main window: without caption and frame, at most as large as its page. On a smaller screen the page scrolls.
+// The main window: without caption and frame, at most as large as its page. A narrower screen scrolls all of it;
+// on a lower one the page is made lower, and is sent kScrollMessage with the place where its contents are to begin.
 // It follows a new size of the screen, and keeps its place.
 class CMainFrame : public Window
 {
@@ -17,6 +18,7 @@ public:
 protected:
     void OnPaint(Canvas& canvas) override;
     void OnSize(Size size) override;
+    bool OnWheel(int steps) override;
     void OnClose() override;
     void OnDestroy() override;
     Param OnMessage(int message, Param a, Param b) override;
@@ -27,7 +29,8 @@ private:
     {
     public:
         explicit Bar(bool down) : m_down(down) {}
-        void SetRange(int all, int seen); // as long as the frame, which shows `seen` of `all`
+        void SetRange(int all, int seen); // `seen` of `all` are shown
+        void Scroll(int position);
         int Position() const { return m_position; }
 
     protected:
@@ -39,7 +42,6 @@ private:
         int Along(Point p) const { return m_down ? p.y : p.x; }
         int Length() const { return m_down ? Inside().bottom : Inside().right; }
         Rect Thumb() const;
-        void Scroll(int position);
 
         bool m_down;
         int m_all = 1, m_seen = 1, m_position = 0;

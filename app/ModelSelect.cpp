@@ -103,10 +103,19 @@ int CurrentType()
 {
     return CurrentModel().Exists() ? g_Proto.nModelType : FindModelType(g_Setup.Model1, g_Setup.Model2);
 }
+
+const char* HintKey()
+{
+    using enum CProtoParser::Identity;
+    if (g_bModelChosen)
+        return g_Parser.GetIdentity() == ToldOtherwise ? "TXT_MODELSELECT_OTHER" : "TXT_PIC_MODEL_HINT";
+    return g_Parser.GetIdentity() == NotAsked ? "TXT_MODELSELECT_NOT_ASKED" : "TXT_MODELSELECT_UNKNOWN";
+}
 } // namespace
 
 int CModelSelect::DoModal(Window* owner)
 {
+    m_atStart = true;
     if (!CreatePopup(owner, 0, 0, false, true))
         return 0;
     const bool accepted = RunModal() != 0;
@@ -128,12 +137,27 @@ void CModelSelect::OnCreate()
     SetEnterButton(kOk);
     SetTabOrder({kFamily, kModel, kRefrigerant, kOduCount, kIduCount, kHruCount, kDistributor, kInstaller, kModelName,
                  kSiteName, kOduSide, kIduSide, kPort, kOk, kCancel});
-    Load();
+}
+
+void CModelSelect::OnShow(bool shown)
+{
+    if (shown)
+        Load();
+    CZtDialog::OnShow(shown);
+}
+
+void CModelSelect::End(bool accepted)
+{
+    if (m_atStart)
+        return EndModal(accepted);
+    Show(false);
+    if (accepted)
+        Apply();
 }
 
 void CModelSelect::Load()
 {
-    m_sheet.Label(kHint).SetText(GetText(g_bModelChosen ? "TXT_PIC_MODEL_HINT" : "TXT_MODELSELECT_UNKNOWN"));
+    m_sheet.Label(kHint).SetText(GetText(HintKey()));
     MakeList(m_family, *this, kFamily, {kLeft, 106}, kListLook, OfferedFamilies(IsKorean(), CurrentType()));
     m_family.SetTopIndex(m_family.FindStringNoCase(GetModelType(CurrentType()).family));
     MakeList(m_refrigerant, *this, kRefrigerant, {kRight, 106}, kListLook, kRefrigerants);
@@ -278,15 +302,15 @@ void CModelSelect::OnCommand(int number)
     case kOk:
         if (g_bRecording || g_bPlayback) {
             TellText("TXT_ERROR_SETUP_BUSY");
-            EndModal(0);
+            End(false);
         } else if (IsComplete(Entered())) {
-            EndModal(1);
+            End(true);
         }
         break;
     case kCancel:
         // A unit that has told its model is watched with the stored settings, so these have to be complete.
         if (g_bModelChosen && !g_bNoLink ? IsComplete(g_Setup) : HasSite(Entered()))
-            EndModal(0);
+            End(false);
         break;
     }
 }
@@ -300,7 +324,10 @@ Param CModelSelect::OnMessage(int message, Param a, Param b)
 
 void CModelSelect::OnClose()
 {
-    OnCommand(kCancel); // with its checks
+    if (g_bModelChosen && m_atStart) // monitoring begins, so it is a Cancel with its checks
+        OnCommand(kCancel);
+    else
+        End(false);
 }
 
 void CModelSelect::Apply()
@@ -322,11 +349,15 @@ void CModelSelect::Apply()
         g_Setup.bBaudSwitched = 0;
         g_Setup.nBaudRate = BaudOfLink();
         g_Parser.ReopenPort();
-        if (!g_Parser.m_CommPort.IsOpen())
-            MessageBoxF("%s\n%s", GetText("TXT_ERROR_SETUP_PORT").c_str(), g_Setup.Port.c_str());
+        if (const CCommPort& port = g_Parser.m_CommPort; !port.IsOpen()) {
+            const std::string what = port.LacksRight() ? "" : GetText("TXT_ERROR_SETUP_PORT") + "\n";
+            MessageBoxF("%s%s%s", what.c_str(), g_Setup.Port.c_str(), port.WhyNotOpen().c_str());
+        }
     }
-    if (counts != oldCounts || g_Proto.nModelType != oldType || !EqualNoCase(g_Setup.Ref, old.Ref) ||
-        g_Setup.bIduLink != old.bIduLink || g_Setup.Port != old.Port) {
+    const bool changed = counts != oldCounts || g_Proto.nModelType != oldType || !EqualNoCase(g_Setup.Ref, old.Ref) ||
+                         g_Setup.bIduLink != old.bIduLink || g_Setup.Port != old.Port;
+    // At the start the hub makes the objects in any case.
+    if (!g_Parser.OnModelConfirmed() && (changed || (!m_atStart && !g_Parser.CurrentDecoder()))) {
         SendToView(kViewRebuild, 0);
         if (g_Parser.CreateModelObjects() == CProtoParser::kNoObjects)
             MessageBoxF("%s, %s\n%s", g_Setup.Model1.c_str(), g_Setup.Model2.c_str(), GetText("TXT_NOT_YET").c_str());

@@ -11,6 +11,7 @@
 class CModelSelect : public CZtDialog
 {
 public:
+    // At the start; the menu shows and hides it by Toggle.
     // 1: the engineer's choice has been applied and saved, and the link to the unit begins anew. 0: nothing has
     // changed.
     int DoModal(Window* owner);
@@ -38,6 +39,7 @@ public:
 
 protected:
     void OnCreate() override;
+    void OnShow(bool shown) override;
     void OnCommand(int number) override;
     Param OnMessage(int message, Param a, Param b) override;
     void OnClose() override;
@@ -52,8 +54,10 @@ private:
     SETUP_INFO Entered();
     bool IsComplete(const SETUP_INFO& setup);
     bool HasSite(const SETUP_INFO& setup);
+    void End(bool accepted);
     void Apply();
 
+    bool m_atStart = false;
     ZtSheet m_sheet;
     CZtTinyCombo m_family, m_model, m_refrigerant, m_oduCount;
 };

@@ -7,6 +7,7 @@
 #include "proto/LinkState.h"
 #include "res/Grids.h"
 #include "res/Ids.h"
+#include "ztlib/ZtDraw.h"
 
 #include <algorithm>
 
@@ -165,7 +166,9 @@ std::uint32_t CStateInfo::ShowInfoItem(ITEM_MSG& item)
             item.nCode == kTypeItem && blank != text.npos && MeasureText(text, font).width > room)
             text[blank] = '\n'; // the end of the name tells the variant
         field.SetFont(MeasureText(text, font).width <= room ? font : kNarrowFont);
-        field.SetText(text);
+        field.SetText(item.nCode > kFanItem && MeasureText(text, font).width > room
+                          ? ZtShortenText(text, kNarrowFont, room)
+                          : text);
     }
     return item.SetFlags(0);
 }

@@ -3,6 +3,7 @@
 #include "app/AbbreviationDlg.h"
 #include "app/CommCheck.h"
 #include "app/ExternalCommLink.h"
+#include "app/ModelSelect.h"
 #include "app/RXInfoDlg.h"
 #include "app/SaveOption.h"
 #include "app/UnitConversion.h"
@@ -60,6 +61,7 @@ struct ToolRow {
 // clang-format off
 
 constexpr ToolRow kTools[] = {
+    {Tool::ModelSelect,    "TXT_MENU3_0_RESET",          Of<CModelSelect>()},
     {Tool::SaveOption,     "TXT_MENU0_2_SAVEOPTION",     Of<CSaveOption>()},
     {Tool::UnitConversion, "TXT_MENU1_0_UNITCONV",       Of<CUnitConversion>()},
     {Tool::Info,           "TXT_MENU2_0_INFO",           Of<CRXInfoDlg>()},

@@ -8,6 +8,7 @@
 
 // The windows beside the main one. Each has a row in the table of ToolWindows.cpp.
 enum class Tool {
+    ModelSelect,
     SaveOption,
     UnitConversion,
     Info,

@@ -1,7 +1,6 @@
 #include "app/VAROView.h"
 
 #include "app/MainFrame.h"
-#include "app/ModelSelect.h"
 #include "common/Messages.h"
 #include "common/TextTable.h"
 #include "platform/core/Clock.h"
@@ -9,6 +8,7 @@
 #include "platform/core/Text.h"
 #include "platform/ui/Application.h"
 #include "platform/ui/Dialogs.h"
+#include "proto/Alarms.h"
 #include "proto/CommandState.h"
 #include "proto/HelpPages.h"
 #include "proto/ItemCollector.h"
@@ -58,13 +58,18 @@ void OpenHelp(const std::string& path, int page = 0)
 } // namespace
 
 CVAROView::CVAROView() : m_data(std::make_unique<CDataFile>()) {}
-CVAROView::~CVAROView() = default;
+
+CVAROView::~CVAROView()
+{
+    DestroyWindow(); // nobody may keep calling it
+}
 
 bool CVAROView::Create(Window* frame)
 {
     if (!CreateWindow(WindowKind::Child, frame, Rect::At({0, 0}, CMainFrame::kPage)))
         return false;
     g_pView = this;
+    g_AlarmListener = [this](const std::string& text) { m_alarms.Tell(*this, text); };
     m_updater.emplace(*frame);
     g_ItemQueue.SetNotify(this, kItemsMessage);
     m_title.Create(this, 0, 0);
@@ -72,6 +77,8 @@ bool CVAROView::Create(Window* frame)
 
     m_tabs.Create(kTabs, this, {7, 33}, 0, TabLook(IDB_VWTAB_MAIN), 3);
     m_header.Create(*this, kHeader, GetText);
+    m_seen.CreateWindow(WindowKind::Child, this, kPagePlace);
+    m_pages.CreateWindow(WindowKind::Child, &m_seen, Rect::At({}, kPagePlace.Extent()));
     m_tools.Create(*this);
     m_data->SetNotifyTarget(this, kRecorderMessage);
 
@@ -89,6 +96,7 @@ void CVAROView::OnDestroy()
     m_data->Abandon();
     g_ItemQueue.SetNotify(nullptr, 0);
     g_pView = nullptr;
+    g_AlarmListener = nullptr;
     m_updater->Stop();
     m_tools.Destroy();
     m_monitoring.reset();
@@ -102,11 +110,23 @@ void CVAROView::OnPaint(Canvas& canvas)
     canvas.Fill(Inside(), Look::kGround);
 }
 
+// On a low screen the menus, the tabs and the status stay where they are.
+void CVAROView::OnSize(Size size)
+{
+    const int missing = CMainFrame::kPage.height - size.height;
+    m_seen.Resize({kPagePlace.Width(), kPagePlace.Height() - missing});
+    if (m_monitoring)
+        m_monitoring->MakeLower(missing);
+}
+
 Param CVAROView::OnMessage(int message, Param a, Param b)
 {
     switch (message) {
     case kCommandMessage:
         OnCommand(int(a));
+        return 0;
+    case kScrollMessage: // of the frame
+        m_pages.Move({0, -int(a)});
         return 0;
     case kRecorderMessage:
         return OnRecorderCommand(int(a), b);
@@ -188,14 +208,16 @@ void CVAROView::RebuildPages()
 
     m_tabs.SetTab(0, nullptr);
     m_monitoring = std::make_unique<CMonitoring>();
-    m_monitoring->Create(this, kPagePlace.left, kPagePlace.top, kPagePlace.Width(), kPagePlace.Height(), false);
+    m_monitoring->Create(&m_pages, 0, 0, kPagePlace.Width(), kPagePlace.Height(), false);
+    OnSize(Place().Extent());
     m_tabs.SetTab(0, m_monitoring.get(), GetText("TXT_VWTAB_MONITORING"));
     CreateCyclePage();
     m_tabs.SetTab(2, nullptr);
     m_graphs = std::make_unique<CDetailGraph>();
-    m_graphs->Create(this, kPagePlace.left, kPagePlace.top, kPagePlace.Width(), kPagePlace.Height(), false);
+    m_graphs->Create(&m_pages, 0, 0, kPagePlace.Width(), kPagePlace.Height(), false);
     m_tabs.SetTab(2, m_graphs.get(), GetText("TXT_VWTAB_DETAILGRAPH"));
     m_tools.Rebuild(*this);
+    m_tools.Hide(Tool::ModelSelect); // would offer the model before
     m_status.ForgetUnit();
     if (!CurrentModel().Has(Feature::CheckPoints)) {
         g_bCheckPointView = 0;
@@ -212,7 +234,7 @@ void CVAROView::CreateCyclePage()
 {
     m_tabs.SetTab(1, nullptr);
     m_cycle = std::make_unique<CCycleView>();
-    m_cycle->Create(this, kPagePlace.left, kPagePlace.top, kPagePlace.Width(), kPagePlace.Height(), false);
+    m_cycle->Create(&m_pages, 0, 0, kPagePlace.Width(), kPagePlace.Height(), false);
     m_tabs.SetTab(1, m_cycle.get(), GetText("TXT_VWTAB_CYCLEVIEW")); // shown, it reads its values
 }
 
@@ -353,6 +375,7 @@ void CVAROView::OnCommand(int number)
         break;
     case kAlarm:
         g_bAlarmPopup = !m_header.Check(kAlarm).GetCheck();
+        m_alarms.Show(false);
         break;
     case kCheckPoints:
         SwitchCheckPoints();
@@ -408,7 +431,7 @@ void CVAROView::ChooseModel()
 {
     if (!g_bModelChosen && g_RunMode == kRunMonitoring) // the hub is about to ask
         return;
-    CModelSelect().DoModal(this);
+    OpenTool(Tool::ModelSelect);
     if (g_Setup.PopUp == 1)
         SetTimer(kAutoRecordTimer, 2000);
 }

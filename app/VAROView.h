@@ -1,5 +1,6 @@
 #pragma once
 
+#include "app/AlarmBox.h"
 #include "app/StateInfo.h"
 #include "app/TitleBar.h"
 #include "app/ToolWindows.h"
@@ -9,9 +10,9 @@
 #include "monitor/Monitoring.h"
 #include "ztlib/ZtTabCtrl.h"
 
-class CDataFile;
-
 #include <optional>
+
+class CDataFile;
 
 // The page of the main window: title bar, status panel, the header with its buttons, and three tabs. It empties the
 // item queue into the windows that show the items, and keeps in the item store what they take.
@@ -42,6 +43,7 @@ public:
 
     void RebuildPages(); // for another model; empty until the decoder reports again
     CUpdater& Updater() { return *m_updater; }
+    Window& Pages() { return m_pages; }
     void UpdateMenus() { m_title.UpdateMenus(); }
 
     enum Number : int {
@@ -57,6 +59,7 @@ public:
 
 protected:
     void OnPaint(Canvas& canvas) override;
+    void OnSize(Size size) override;
     void OnDestroy() override;
     Param OnMessage(int message, Param a, Param b) override;
     void OnTimer(int id) override;
@@ -88,10 +91,12 @@ private:
     CStateInfo m_status;
     CZtTabCtrl m_tabs;
     ZtSheet m_header;
+    Window m_seen, m_pages; // the pages lie in the second, which scrolls inside the first
     std::unique_ptr<CMonitoring> m_monitoring;
     std::unique_ptr<CCycleView> m_cycle;
     std::unique_ptr<CDetailGraph> m_graphs;
     CToolWindows m_tools;
+    CAlarmBox m_alarms;
     std::optional<CUpdater> m_updater;
     std::array<int, 4> m_units{}; // in which the pages show their values
 };

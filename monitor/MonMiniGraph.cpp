@@ -44,6 +44,13 @@ void CMonMiniGraph::OnCreate()
     m_graph.SetRange(0, 0, kRowsShown, 1000);
 }
 
+void CMonMiniGraph::OnSize(Size size)
+{
+    constexpr int kUnderLegend = 18;
+    if (m_graph.Exists())
+        m_graph.Resize({m_graph.GetWidth(), size.height - kUnderLegend});
+}
+
 std::optional<CMonMiniGraph::Entry> CMonMiniGraph::ParseEntry(std::string_view text)
 {
     text = Trim(text);

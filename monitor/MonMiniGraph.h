@@ -45,6 +45,7 @@ public:
 
 protected:
     void OnCreate() override;
+    void OnSize(Size size) override;
 
 private:
     static constexpr int kIduSection = 2;

@@ -29,6 +29,9 @@ constexpr SectionPlace kSectionPlaces[] = {
     {1008, {540, 275}, {540, 302}},
 };
 
+constexpr Rect kGraphPlace = Rect::At(6, 425, 793, 267);
+constexpr Point kLegendPlace = {6, 675};
+
 constexpr ZtLook kButton{.picture = IDB_MONBTN_IDUMORE,
                          .faces = 3,
                          .font = {Face::Sans, 8, 700},
@@ -76,11 +79,20 @@ void CMonitoring::OnCreate()
     for (int i = 0; i < kGraphs; ++i) {
         auto& graph = m_graphs[std::size_t(i)];
         graph = std::make_unique<CMonMiniGraph>(i, m_graphTabs);
-        graph->Create(this, 6, 425, 793, 267, false);
+        graph->Create(this, kGraphPlace.left, kGraphPlace.top, kGraphPlace.Width(), kGraphPlace.Height(), false);
         m_graphTabs.SetTab(i, graph.get(), GetText(Format("TXT_MONTAB_NEWGRAPH%d", i + 1)));
     }
     m_index = std::make_unique<CMonIndexStrip>();
-    m_index->Create(this, 6, 675);
+    m_index->Create(this, kLegendPlace.x, kLegendPlace.y);
+}
+
+void CMonitoring::MakeLower(int pixels)
+{
+    constexpr int kMost = 90; // less would be no graph
+    pixels = std::clamp(pixels, 0, kMost);
+    for (const auto& graph : m_graphs)
+        graph->Resize({kGraphPlace.Width(), kGraphPlace.Height() - pixels});
+    m_index->Move({kLegendPlace.x, kLegendPlace.y - pixels});
 }
 
 void CMonitoring::CreateSection(int index)

@@ -39,6 +39,8 @@ public:
     void DisplayUnitsChanged();
     // The fifth trend graph shows this indoor unit, from 0.
     void SelectTrendGraphUnit(int unit);
+    // So many pixels of the page are below the screen: the trend graphs give way, and their legend stays in sight.
+    void MakeLower(int pixels);
     int GetActiveGraphTab() const { return m_graphTabs.GetActive(); }
 
 protected:

@@ -28,10 +28,20 @@ constexpr int kPlainRow = 6, kShadedRow = 7;
 
 bool CUxLabel::Create(int number, Window* parent, Rect place, const ZtLook& look)
 {
-    m_ownGround = look.ground;
+    m_tableGround = m_ownGround = look.ground;
     m_ownText = look.text;
     m_ownWeight = look.font.weight;
     return CZtStatic::Create(number, parent, place, look);
+}
+
+// At a broken enlargement the grounds of two cells would cover the line between them.
+void CUxLabel::OnPaint(Canvas& canvas)
+{
+    const Colour ground = m_look.ground;
+    if (ground == m_tableGround)
+        m_look.ground = kNoColour;
+    CZtStatic::OnPaint(canvas);
+    m_look.ground = ground;
 }
 
 void CUxLabel::SetBkColor(Colour colour)

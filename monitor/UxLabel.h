@@ -19,7 +19,11 @@ public:
     // Its text and state; a label also brings the shade of its row.
     void ShowItem(const ITEM_MSG& item, bool shaded = true);
 
+protected:
+    void OnPaint(Canvas& canvas) override;
+
 private:
+    Colour m_tableGround = kNoColour; // what the picture of its table has at this place
     int m_state = kNormalState;
     Colour m_ownGround = kWhite, m_ownText = kBlack;
     int m_ownWeight = 400;

@@ -1,5 +1,6 @@
 #include "proto/CommPort.h"
 
+#include "common/TextTable.h"
 #include "platform/core/Clock.h"
 #include "platform/core/Text.h"
 #include "proto/ItemPosting.h"
@@ -34,7 +35,7 @@ bool CCommPort::Open(Receiver* owner, const std::string& port, int baud, bool qu
     }
     if (!m_open) {
         if (!quiet)
-            MessageBoxF("Fail Port Open (%s)", port.c_str());
+            MessageBoxF("Fail Port Open (%s)%s", port.c_str(), WhyNotOpen().c_str());
         return false;
     }
     m_lost = false;
@@ -43,6 +44,12 @@ bool CCommPort::Open(Receiver* owner, const std::string& port, int baud, bool qu
         m_watch = std::jthread([this](std::stop_token stop) { Watch(stop, m_owner); });
     }
     return true;
+}
+
+std::string CCommPort::WhyNotOpen() const
+{
+    const std::string& words = m_port.LastRefusal().words;
+    return (words.empty() ? "" : "\n" + words) + (LacksRight() ? "\n" + GetText("TXT_PORT_NO_RIGHT") : "");
 }
 
 void CCommPort::Close()

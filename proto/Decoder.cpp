@@ -2,6 +2,8 @@
 
 #include "common/RefrigTable.h"
 #include "platform/core/Clock.h"
+#include "platform/core/Text.h"
+#include "proto/Alarms.h"
 #include "proto/Model.h"
 
 void ChooseRefrigerant(CRefrigTable& table, const char* decoder)
@@ -13,7 +15,12 @@ void ChooseRefrigerant(CRefrigTable& table, const char* decoder)
 void TellError(const char* unit, int number, const char* code, int error)
 {
     const DateTime now = NowLocal();
-    MessageBoxF("%s%d %s%d Err\n(%dh-%dm-%ds)", unit, number, code, error, now.hour, now.minute, now.second);
+    const std::string text =
+        Format("%s%d %s%d Err\n(%dh-%dm-%ds)", unit, number, code, error, now.hour, now.minute, now.second);
+    if (g_AlarmListener)
+        g_AlarmListener(text);
+    else
+        MessageBoxF("%s", text.c_str());
 }
 
 void ErrorMemory::Tell(const char* unit, int number, int error, bool both)

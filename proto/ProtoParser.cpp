@@ -38,7 +38,9 @@ void CProtoParser::Start(HubWindows& windows, ModelFactories factories)
 {
     m_pWindows = &windows;
     m_factories = factories;
-    m_bHeadRequested = m_bUnconfirmed = false;
+    m_bHeadRequested = m_bUnconfirmed = m_bConfirmed = false;
+    m_asked = {};
+    m_identity = Identity::NotAsked;
     m_nTries = 0;
     g_LinkDown = 1;
 
@@ -182,8 +184,39 @@ bool CProtoParser::ReopenPort()
     return true;
 }
 
+CProtoParser::IdentityQuestion CProtoParser::QuestionOfSettings() const
+{
+    if (!m_factories.identifyRequest || (g_Setup.bIduLink && CurrentModel().protocol.iduLine != IduLine::AsUnit))
+        return {};
+    return {m_factories.identifyRequest(g_Proto.nModelType), g_Setup.Port, g_Setup.nBaudRate};
+}
+
+bool CProtoParser::OnModelConfirmed()
+{
+    if (!m_pWindows || g_bNoLink)
+        return false;
+    const bool afterDownload = std::exchange(g_RunMode, kRunMonitoring) != kRunMonitoring;
+    const IdentityQuestion question = QuestionOfSettings();
+    if (!m_CommPort.IsOpen() || question.request.empty() || question == m_asked) {
+        if (afterDownload)
+            OnModelChosen();
+        return afterDownload;
+    }
+    DropModelObjects();
+    KillTimer(kWatchTimer);
+    SendToView(kViewRebuild, 0);
+    g_bModelChosen = g_nRxSkip = 0;
+    g_LinkDown = 1;
+    m_bHeadRequested = false;
+    m_bConfirmed = true;
+    Identify();
+    return true;
+}
+
 void CProtoParser::Identify()
 {
+    m_asked = QuestionOfSettings();
+    m_identity = m_asked.request.empty() ? Identity::NotAsked : Identity::Silent;
     m_nTries = kIdentifyTries;
     SetTimer(kIdentifyTimer, 300);
     SetTimer(kControlTimer, kControlPeriod);
@@ -195,6 +228,8 @@ void CProtoParser::OnIdentifyTimer()
         KillTimer(kIdentifyTimer);
         return;
     }
+    if (g_bPlayback && m_bConfirmed) // the model is that of the recording
+        return;
     if (m_nTries-- > 0) {
         SetTimer(kIdentifyTimer, 300);
         SendIdentifyRequest();
@@ -382,6 +417,17 @@ void CProtoParser::RequestHeadPosting(std::span<const std::uint8_t> frame)
     KillTimer(kIdentifyTimer);
     m_nTries = 0;
     m_bHeadRequested = true;
+    const bool confirmed = std::exchange(m_bConfirmed, false);
+    const UnitCounts chosen = {g_System.UnitOfODU, g_System.UnitOfIDU, g_System.UnitOfHRU};
+    if (identity)
+        m_identity = Identity::Told;
+    if (confirmed && (!identity || (identity->type == g_Proto.nModelType && identity->counts == chosen))) {
+        g_bModelChosen = 1;
+        OnModelChosen();
+        return;
+    }
+    if (confirmed)
+        m_identity = Identity::ToldOtherwise;
     if (identity) {
         const ModelType& model = GetModelType(identity->type);
         SetModelByName(model.family, model.model);
@@ -391,6 +437,10 @@ void CProtoParser::RequestHeadPosting(std::span<const std::uint8_t> frame)
         g_bModelChosen = 1;
     }
     m_pWindows->ChooseModel();
+    if (m_identity == Identity::ToldOtherwise)
+        m_identity = Identity::Told;
+    if (m_bConfirmed) // another family is being asked
+        return;
     if (!g_bModelChosen) {
         m_pWindows->CloseProgram();
         return;
@@ -425,6 +475,21 @@ void CProtoParser::SendIdentifyRequest()
 
 // ---- The objects of the model
 
+void CProtoParser::DropModelObjects()
+{
+    // What the old controller was reading ends with it, and so do the frames that wait.
+    m_services.EndAll();
+    if (m_pWindows)
+        m_pWindows->CloseControlWindows();
+    ClearControlRequests();
+    m_bUnconfirmed = false;
+    KillTimer(kTickTimer);
+    m_pController.reset();
+    m_pDecoder.reset();
+    g_ItemQueue.RemoveAll();
+    g_ItemStore.ClearAll();
+}
+
 int CProtoParser::CreateModelObjects()
 {
     if (!g_bNoLink) {
@@ -433,22 +498,12 @@ int CProtoParser::CreateModelObjects()
         m_CommPort.Ring().Clear();
     }
     const int type = g_Proto.nModelType;
-    // What the old controller was reading ends with it, and so do the frames that wait.
-    m_services.EndAll();
-    if (m_pWindows)
-        m_pWindows->CloseControlWindows();
-    ClearControlRequests();
-    m_bUnconfirmed = false;
+    DropModelObjects();
     if (type != m_nObjectsType) { // other units, and the modes have other numbers
         g_IDUCommand = {};
         g_SpecialIduKind = {};
     }
-    KillTimer(kTickTimer);
-    m_pController.reset();
-    m_pDecoder.reset();
     m_nObjectsType = type;
-    g_ItemQueue.RemoveAll();
-    g_ItemStore.ClearAll();
     ClearReportedTexts();
     g_CheckPointResult = {};
     PostOduHeaders();

@@ -41,6 +41,11 @@ public:
     static constexpr int kNoObjects = 0xF00E;
     int CreateModelObjects(); // 1, or kNoObjects for a type that has none
     bool ReopenPort();        // with the speed and the port of the settings; identifies the unit anew
+    // The engineer has confirmed a model, and the port has been reopened. True: the hub makes the objects itself, after
+    // it has asked a family that it had not asked yet. A unit that tells something else brings the dialog back.
+    bool OnModelConfirmed();
+    enum class Identity { NotAsked, Silent, Told, ToldOtherwise };
+    Identity GetIdentity() const { return m_identity; }
     bool IsIduLink9600() const;
     void PostAllValues(); // once more, if they have come
 
@@ -98,10 +103,18 @@ private:
     void FindAgain();
 
     // Identification
+    struct IdentityQuestion {
+        std::vector<std::uint8_t> request;
+        std::string port;
+        int baud = 0;
+        bool operator==(const IdentityQuestion&) const = default;
+    };
+    IdentityQuestion QuestionOfSettings() const; // without a request where no unit would tell
     void OnReceived();
     void HuntIdentity();
     void RequestHeadPosting(std::span<const std::uint8_t> frame);
     void OnModelChosen();
+    void DropModelObjects();
     void SendFirstRequest();
     void PostOduHeaders();
 
@@ -121,6 +134,9 @@ private:
     SpeedProbe m_probe;
     int m_nTries = 0; // ticks left of the identification
     bool m_bHeadRequested = false;
+    bool m_bConfirmed = false; // the unit is being asked about what the engineer has chosen
+    IdentityQuestion m_asked;
+    Identity m_identity = Identity::NotAsked;
     std::int64_t m_nLastBytes = 0;  // when they came
     bool m_bHeard = false;          // a good frame since the last look of the watchdog
     bool m_bWaitedForFrame = false; // since the last good one

@@ -5,6 +5,7 @@
 #include <algorithm>
 #include <cerrno>
 #include <chrono>
+#include <cstring>
 
 #include <fcntl.h>
 #include <poll.h>
@@ -101,17 +102,23 @@ std::string SerialPort::DevicePath(const std::string& name)
 bool SerialPort::Open(const std::string& name, int baud)
 {
     Close();
+    m_refusal = {};
     const auto speed = std::ranges::find(kSpeeds, baud, &Speed::baud);
     const std::string path = DevicePath(name);
     if (speed == std::end(kSpeeds) || path.empty())
         return false;
     const int handle = open(path.c_str(), O_RDWR | O_NOCTTY | O_NONBLOCK | O_CLOEXEC);
-    if (handle < 0)
+    if (handle < 0) {
+        const int error = errno;
+        m_refusal = {std::strerror(error), error == EACCES};
         return false;
+    }
     int wake[2];
     // The lock keeps out other copies of this program, also those of root; TIOCEXCL keeps out everybody else.
     if (!isatty(handle) || flock(handle, LOCK_EX | LOCK_NB) != 0 || !SetUpLine(handle, speed->code) ||
         pipe2(wake, O_NONBLOCK | O_CLOEXEC) != 0) {
+        if (errno == EWOULDBLOCK) // of the lock
+            m_refusal = {std::strerror(EBUSY)};
         close(handle);
         return false;
     }

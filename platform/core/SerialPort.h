@@ -21,6 +21,11 @@ public:
     bool Open(const std::string& name, int baud);
     // Ends a waiting `Read` on another thread at once. Closing twice does no harm.
     void Close();
+    struct Refusal {
+        std::string words; // of the system
+        bool noRight = false;
+    };
+    const Refusal& LastRefusal() const { return m_refusal; } // of the last Open; empty when the system gave none
     bool IsOpen() const { return m_handle >= 0; }
 
     // Waits for the first byte, takes all that has come. 0: time is up, or `Interrupt` or `Close` was
@@ -35,6 +40,7 @@ public:
 
 private:
     class Use;
+    Refusal m_refusal;
     std::mutex m_lock;
     std::condition_variable m_unused;
     int m_users = 0;

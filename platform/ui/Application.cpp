@@ -12,11 +12,13 @@
 #include <QLibraryInfo>
 #include <QLocale>
 #include <QPalette>
+#include <QScreen>
 #include <QTimer>
 #include <QWidget>
 
 #include <atomic>
 #include <clocale>
+#include <cmath>
 #include <cstdlib>
 
 #include <dlfcn.h>
@@ -144,6 +146,37 @@ QPalette FixedPalette()
     palette.setColor(QPalette::HighlightedText, QColor::fromRgb(kHighlightTextColour));
     return palette;
 }
+
+// The enlargement at which this size finds room; 0: the one in use will do. Below 1 the toolkit paints wrongly.
+double SmallerScale(Size needed)
+{
+    const QScreen* const screen = QGuiApplication::primaryScreen();
+    if (!screen || needed.width <= 0 || needed.height <= 0 || QGuiApplication::platformName() != "xcb")
+        return 0;
+    const QSizeF room = screen->availableSize();
+    const double scale = screen->devicePixelRatio();
+    const double share = std::min(room.width() / needed.width, room.height() / needed.height);
+    constexpr double kSteps = 20;
+    return share >= 1 || scale <= 1 ? 0 : std::max(std::floor(scale * share * kSteps) / kSteps, 1.0);
+}
+
+// The toolkit reads the enlargement when it begins. Programs that we start must not inherit it.
+QApplication* BeginWithScale(double scale, int& argc, char** argv)
+{
+    std::pair<const char*, QByteArray> variables[] = {{"QT_SCALE_FACTOR", QByteArray::number(scale)},
+                                                      {"QT_ENABLE_HIGHDPI_SCALING", "0"},
+                                                      {"QT_SCREEN_SCALE_FACTORS", {}}};
+    const auto exchange = [&variables] {
+        for (auto& [name, value] : variables) {
+            const QByteArray set = std::exchange(value, qgetenv(name));
+            set.isEmpty() ? qunsetenv(name) : qputenv(name, set);
+        }
+    };
+    exchange();
+    auto* const application = new QApplication(argc, argv);
+    exchange();
+    return application;
+}
 } // namespace
 
 bool IsPaused()
@@ -157,13 +190,18 @@ void WakePump()
         s_pump->Wake();
 }
 
-Application::Application(int& argc, char** argv)
+Application::Application(int& argc, char** argv, Size needed)
 {
     // Windows stand at places of our own choice, which only X gives; every desktop has it.
     if (Variable("QT_QPA_PLATFORM").empty() && !Variable("DISPLAY").empty() && ReachesX())
         qputenv("QT_QPA_PLATFORM", "xcb");
     QApplication::setStyle("Fusion");
     s_application = new QApplication(argc, argv);
+    if (const double scale = SmallerScale(needed); scale > 0) {
+        delete s_application;
+        s_application = BeginWithScale(scale, argc, argv);
+        QApplication::setStyle("Fusion");
+    }
     if (void* const connection = std::exchange(s_connection, nullptr))
         s_disconnect(connection);
     std::setlocale(LC_NUMERIC, "C");

@@ -10,7 +10,8 @@
 class Application
 {
 public:
-    Application(int& argc, char** argv);
+    // Where the desktop enlarges so much that a window of the size `needed` finds no room, it is enlarged less.
+    Application(int& argc, char** argv, Size needed = {});
     ~Application();
     // Handles windows, messages and timers until Quit.
     int Run();

@@ -206,14 +206,16 @@ QString FilterOf(const FileQuestion& question)
     return ToQt(std::string(Trim(name)) + " (" + patterns + ")");
 }
 
-std::string AskFile(Window* owner, const FileQuestion& question, bool save)
+std::string AskFile(Window* owner, FileQuestion question, bool save)
 {
+    if (question.folder.empty())
+        question.folder = ProgramFolder();
     if (s_script.file) {
         const std::string path = s_script.file(question, save);
         return path.empty() || !save || !question.mayReplace || question.mayReplace(path) ? path : std::string();
     }
     QFileDialog dialog(owner && owner->Exists() ? WidgetOf(*owner)->window() : QApplication::activeWindow(),
-                       ToQt(question.caption), ToQt(question.folder.empty() ? "" : SystemPath(question.folder)));
+                       ToQt(question.caption), ToQt(SystemPath(question.folder)));
     QStringList filters;
     if (!question.pattern.empty())
         filters << FilterOf(question);

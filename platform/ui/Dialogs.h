@@ -19,7 +19,7 @@ struct FileQuestion {
     std::string filterName; // "Unit INFO EXCEL DATA FILE (*.CSV)"
     std::string pattern;    // "*.CSV"
     std::string extension;  // added to a name without one
-    std::string folder;     // where it starts
+    std::string folder;     // where it starts; empty: among the files of the program
     std::string name;
     bool allFiles = true;                               // offers "ALL FILE (*.*)" too
     std::function<bool(const std::string&)> mayReplace; // own question instead of "replace the file?"

@@ -99,11 +99,12 @@ TEST_F(Engineer, AWholeVisit)
     Picture("visit-6-back");
 
     // Another model: nothing of the old one stays.
-    InDialog([](Window& model) {
-        Choose(dynamic_cast<CZtTinyCombo&>(*model.Child(CModelSelect::kModel)), "Aeris IV");
-        Probe::Click(*model.Child(CModelSelect::kOk));
-    });
     varo.View().ChooseModel();
+    auto& model = *Find<CModelSelect>();
+    EXPECT_FALSE(Probe::Modal());
+    Choose(dynamic_cast<CZtTinyCombo&>(*model.Child(CModelSelect::kModel)), "Aeris IV");
+    Probe::Click(*model.Child(CModelSelect::kOk));
+    EXPECT_FALSE(model.IsShown());
     Advance(3000);
     EXPECT_EQ(g_Proto.nModelType, 23);
     EXPECT_EQ(Stored(5, 1, 1, 2), "");
@@ -127,7 +128,7 @@ TEST_F(Engineer, ShowsTheCycleToACustomer)
     Window& tabs = *varo.View().Child(CVAROView::kTabs);
     Probe::Click(tabs, Cycle::CentreOf(tabs.Inside()));
     auto diagram = [&]() -> CCvDiagram& {
-        for (Window* const window : varo.View().Children())
+        for (Window* const window : varo.View().Pages().Children())
             if (auto* const page = dynamic_cast<CCycleView*>(window); page && page->IsShown())
                 return *page->Diagram();
         throw std::runtime_error("no cycle page");
@@ -148,11 +149,10 @@ TEST_F(Engineer, ShowsTheCycleToACustomer)
     Advance(600);
     EXPECT_EQ(outdoorAir(), "95");
 
-    InDialog([](Window& model) {
-        Choose(dynamic_cast<CZtTinyCombo&>(*model.Child(CModelSelect::kModel)), "Aeris IV");
-        Probe::Click(*model.Child(CModelSelect::kOk));
-    });
     varo.View().ChooseModel();
+    auto& model = *Find<CModelSelect>();
+    Choose(dynamic_cast<CZtTinyCombo&>(*model.Child(CModelSelect::kModel)), "Aeris IV");
+    Probe::Click(*model.Child(CModelSelect::kOk));
     Advance(3000);
     EXPECT_STREQ(diagram().Model().name, "CCvVanta4");
     EXPECT_EQ(outdoorAir(), "");

@@ -81,7 +81,7 @@ TEST_P(Families, ShowAMachineAtWork)
     };
     look(view, name);
     EXPECT_TRUE(dynamic_cast<CZtStatic&>(*Status().Child(CStateInfo::kFields + 3)).Fits()) << "name of the model";
-    for (Window* child : view.Children())
+    for (Window* child : view.Pages().Children())
         if (dynamic_cast<CMonitoring*>(child) && g_System.UnitOfODU > 1) {
             for (Point secondTab : {Point{700, 15}, {1000, 15}, {1000, 215}, {700, 285}})
                 Probe::Click(*child, secondTab);

@@ -403,11 +403,9 @@ TEST_F(IndoorTools, NothingPassesToTheNextModel)
         Click(window, {senders[0]});
     }
     g_CheckPointResult[0][0] = 1;
-    InDialog([](Window& model) {
-        Choose(dynamic_cast<CZtTinyCombo&>(*model.Child(CModelSelect::kOduCount)), "1Unit");
-        Probe::Click(*model.Child(CModelSelect::kOk));
-    });
-    varo.View().ChooseModel();
+    auto& model = Open<CModelSelect>(Tool::ModelSelect);
+    Choose(dynamic_cast<CZtTinyCombo&>(*model.Child(CModelSelect::kOduCount)), "1Unit");
+    Probe::Click(*model.Child(CModelSelect::kOk));
     EXPECT_NE(Told(), Texts());
     for (Window* const window : Probe::PopUps(varo.View()))
         EXPECT_FALSE(window->IsShown());

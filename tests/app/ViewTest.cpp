@@ -85,6 +85,39 @@ TEST_F(MainView, ErrorBoxesAreSilencedForOneModel)
     EXPECT_FALSE(Check(CVAROView::kAlarm).GetCheck());
 }
 
+TEST_F(MainView, ManyErrorsAreOneWindowThatTheBellEnds)
+{
+    Open(53);
+    g_bAlarmPopup = 1;
+    for (int n = 1; n <= 56; ++n)
+        ErrorMemory().Tell("IDU", n, 5);
+    Application::Pump();
+    EXPECT_TRUE(boxes.empty());
+    EXPECT_FALSE(Probe::Modal());
+    auto& alarms = dynamic_cast<CAlarmBox&>(*Probe::PopUps(view).back());
+    auto lines = [&] { return dynamic_cast<CZtLogEdit&>(*alarms.Child(CAlarmBox::kList)).GetText(); };
+    EXPECT_TRUE(lines().starts_with("IDU1 CH5 Err (9h-0m-0s)\nIDU2 CH5 "));
+    EXPECT_EQ(std::ranges::count(lines(), '\n'), 56);
+    Probe::KeepPicture(alarms, "alarms");
+    Probe::PressKey(alarms, Key::Enter);
+    ErrorMemory().Tell("ODU", 1, 21);
+    EXPECT_EQ(lines(), "ODU1 CH21 Err (9h-0m-0s)\n");
+    Probe::Click(Check(CVAROView::kAlarm));
+    ErrorMemory().Tell("ODU", 1, 22);
+    EXPECT_FALSE(alarms.IsShown());
+}
+
+TEST_F(MainView, ALongSiteTextShowsThatItIsCut)
+{
+    Open(53);
+    g_ItemQueue.Post({1, 6, 1, 12, kLiteral}, "Harbour Tower, north wing");
+    Advance(500);
+    auto& field = dynamic_cast<CZtStatic&>(*Status().Child(CStateInfo::kFields + 11));
+    EXPECT_TRUE(field.GetText().starts_with("Harbour") && field.GetText().ends_with("\u2026")) << field.GetText();
+    EXPECT_TRUE(field.Fits());
+    EXPECT_EQ(g_ItemStore.Find(1, 6, 1, 0, 12)->text, "Harbour Tower, north wing");
+}
+
 TEST_F(MainView, AnotherModelTakesNothingOver)
 {
     Open(53);
@@ -205,16 +238,23 @@ TEST_F(MainView, ScrollsOnASmallScreen)
     Probe::Drag(frame, {500, 720}, {1000, 720});
     Probe::Drag(frame, {1020, 300}, {1020, 700});
     EXPECT_EQ(view.Place().right, 1024 - 14);
-    EXPECT_EQ(view.Place().bottom, 728 - 14);
+    EXPECT_EQ(view.Pages().ScreenPlace().bottom, 728 - 14 - 2);
     Probe::KeepPicture(frame, "main-small");
-    // A laptop with a panel at the top: nothing is cut at the side.
-    frame.Resize({CMainFrame::kPage.width, 740});
-    EXPECT_EQ(view.Place().left, 0);
-    Probe::Drag(frame, {1270, 300}, {1270, 700});
-    EXPECT_EQ(view.Place().bottom, 740);
+
+    // A laptop with a panel: nothing is cut at the side, the legend is in sight, and only the page scrolls.
+    frame.Resize({CMainFrame::kPage.width + 14, 700});
+    Probe::Wheel(frame, {300, 300}, -5);
+    SendToView(kViewRebuild, 0);
+    EXPECT_EQ(view.Place(), Rect::At(0, 0, CMainFrame::kPage.width, 700));
+    EXPECT_EQ(view.Pages().ScreenPlace().top, 59);
+    EXPECT_LE(view.Pages().Children()[0]->Children().back()->ScreenPlace().bottom, 700);
     Probe::KeepPicture(frame, "main-laptop");
+    Probe::Wheel(frame, {300, 300}, 5);
+    EXPECT_EQ(view.Pages().ScreenPlace().bottom, 700 - 2);
+    EXPECT_EQ(Title().ScreenPlace().top, 0);
+    EXPECT_LE(Status().Child(CStateInfo::kLines + 6)->ScreenPlace().bottom, 700);
     frame.Resize(CMainFrame::kPage);
-    EXPECT_EQ(view.Place().Corner(), Point());
+    EXPECT_EQ(view.Pages().ScreenPlace(), Rect::At(6, 59, 1119, 699));
 }
 
 // For people to look at.

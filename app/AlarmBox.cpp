@@ -1,0 +1,44 @@
+#include "app/AlarmBox.h"
+
+#include "common/TextTable.h"
+#include "tools/ToolLooks.h"
+
+#include <algorithm>
+
+namespace
+{
+constexpr ZtLook kListLook{
+    .font = {Face::Sans, 11, 700}, .text = Look::kAlert, .ground = kWhite, .insets = {8, 6, 2, 2}};
+constexpr ZtLook kOkLook = ButtonLook(IDB_DIALOG_START_BT);
+constexpr ZtRow kRows[] = {
+    {ZtKind::Label, 0, Rect::At(14, 204, 332, 20), &ToolLook::kCaption, "TXT_ALARM_HINT"},
+    {ZtKind::Button, CAlarmBox::kOk, Rect::At(135, 230, 0, 0), &kOkLook, "TXT_BTN_OK"},
+};
+} // namespace
+
+void CAlarmBox::Tell(Window& owner, std::string text)
+{
+    if (!Exists())
+        CreatePopup(&owner, 0, 0, false);
+    if (!IsShown())
+        m_list.Clear();
+    Show();
+    std::ranges::replace(text, '\n', ' ');
+    m_list.LogPrintf("%s\n", text.c_str());
+}
+
+void CAlarmBox::OnCreate()
+{
+    SetGround(Size{360, 272}, GetText("TXT_ALARM_TITLE"), {.minimise = 0});
+    AddAll(kRows);
+    SetEnterButton(kOk);
+    m_list.Create(kList, this, {14, 42, 346, 198}, kListLook);
+    ZtLoadScroll(m_list, IDB_COMSCR_SCROLLBAR);
+}
+
+void CAlarmBox::OnCommand(int number)
+{
+    if (number == kOk)
+        Post(kCloseMessage);
+    CToolDialog::OnCommand(number);
+}

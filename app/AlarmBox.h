@@ -1,0 +1,21 @@
+#pragma once
+
+#include "tools/ToolDialog.h"
+#include "ztlib/ZtLogEdit.h"
+
+// The errors that the units have reported since the engineer last closed it, one a line. A dead bus makes dozens at
+// once, so it is one window, and it leaves the others free.
+class CAlarmBox : public CToolDialog
+{
+public:
+    enum Number : int { kList = 1, kOk };
+
+    void Tell(Window& owner, std::string text);
+
+protected:
+    void OnCreate() override;
+    void OnCommand(int number) override;
+
+private:
+    CZtLogEdit m_list;
+};
