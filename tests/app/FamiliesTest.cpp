@@ -2,6 +2,7 @@
 
 #include "decoders/odu/Decoders.h"
 #include "monitor/Monitoring.h"
+#include "proto/LinkState.h"
 #include "tests/support/CutTexts.h"
 #include "tests/tools/Handling.h"
 
@@ -27,14 +28,22 @@ protected:
         }
     }
 
-    static void Hand(Decoder& decoder, const PeerBytes& page)
+    // `asked`: the first byte of the request
+    static void Hand(Decoder& decoder, const PeerBytes& page, int asked)
     {
         std::vector<std::uint8_t> bytes;
         for (const PeerByte& byte : page)
             bytes.push_back(std::uint8_t(byte.value));
         bytes.resize(bytes.size() + 2); // the check
         const FrameBytes b(bytes);
-        if (g_Setup.bIduLink) {
+        if (CurrentModel().protocol.framing == Framing::Page13) {
+            const int lastSummary = g_Proto.nModelType < 14 ? 115 : 120;
+            const int number = asked <= lastSummary - 100 ? asked : b[0] > 64 ? b[0] : 100 + asked;
+            if (number == 0)
+                g_bOneIduPerPage = lastSummary == 120 || b.bit(13, 7);
+            decoder.DecodePage(b, number);
+            decoder.SetParser(b, number);
+        } else if (g_Setup.bIduLink) {
             const int number = b[0] == 'X' ? b[1] - 1 : b[0] > 64 ? b[0] : 120 + b[0];
             decoder.DecodePage(b, number);
             decoder.SetParser(b, number);
@@ -61,14 +70,18 @@ TEST_P(Families, ShowAMachineAtWork)
                 ParseInt(system.settings["UnitOfHRU"])});
 
     const std::unique_ptr<Decoder> decoder = MakeDecoder(type);
+    constexpr int kFirstReport = 0x73;
     const bool pages = system.framing == "page14";
     const int versions = pages ? 0x01 : 0x0B, allData = pages ? 0x02 : 0x0C;
     for (int round = 0; round < 2; ++round) // the first one posts some tables before all their pages have come
         for (const PeerSystem::Answer& answer : system.answers) {
-            if (!answer.head.empty() && answer.head[2].value != versions && answer.head[2].value != allData)
+            const int asked = answer.head.empty() ? 0 : answer.head[0].value;
+            if (system.framing == "page13"
+                    ? asked == 'X' || asked >= kFirstReport
+                    : !answer.head.empty() && answer.head[2].value != versions && answer.head[2].value != allData)
                 continue;
             for (const PeerBytes& page : answer.turns[0])
-                Hand(*decoder, page);
+                Hand(*decoder, page, asked);
             TakeItems();
         }
     EXPECT_EQ(g_Proto.nModelType, type);
@@ -99,9 +112,9 @@ TEST_P(Families, ShowAMachineAtWork)
 }
 
 INSTANTIATE_TEST_SUITE_P(Files, Families,
-                         testing::Values("24", "26", "26-line", "27", "28", "29", "32", "35", "36", "36-line", "48",
-                                         "65", "31", "31-line", "51", "51-line", "55", "61", "62", "63", "63-line",
-                                         "64", "64-line", "70"),
+                         testing::Values("5", "6", "7", "16", "17", "22", "24", "26", "26-line", "27", "28", "29", "32",
+                                         "35", "36", "36-line", "48", "65", "31", "31-line", "51", "51-line", "55",
+                                         "61", "62", "63", "63-line", "64", "64-line", "70"),
                          [](const auto& file) {
                              std::string name = file.param;
                              ReplaceAll(name, "-", "_");

@@ -93,7 +93,8 @@ protected:
             return;
         unit->m_requests.clear();
         Advance(2000);
-        EXPECT_TRUE(std::ranges::any_of(unit->m_requests, [](const auto& r) { return r.bytes[2] == 0x0C; }));
+        EXPECT_TRUE(std::ranges::any_of(unit->m_requests,
+                                        [](const auto& r) { return r.bytes[2] == 0x0C || r.bytes[1] == 0xAA; }));
     }
     // What the list of the monitoring page shows of an indoor unit: mode, fan, valve.
     static std::string Listed(int idu)
@@ -201,6 +202,19 @@ TEST_P(IndoorLinks, ClosingEndsWhatWaits)
         EXPECT_EQ(Told(), Texts{GetText("TXT_CTR_CUT_SHORT")});
         ExpectCommands({}, 0, 4000);
     }
+}
+
+// On the 13-byte link a command addresses all ten units of its group: those that are not ticked must go on as they
+// were.
+TEST_F(IndoorTools, TheOlderLinkLeavesOtherUnitsAsTheyAre)
+{
+    Connect("6");
+    Idu& window = Open<Idu>(Tool::IduControl);
+    Click(window, {Idu::kRowBox + 1, Idu::kStop});
+    ExpectCommands({".. BB 00 B7 07 A7 97 B7 07"}, 2);
+    EXPECT_EQ(Listed(2), "0 0 0");
+    EXPECT_EQ(Listed(1), "5 3 180");
+    EXPECT_EQ(Told(), Texts());
 }
 
 // ---- Valves
