@@ -1,6 +1,5 @@
 #include "decoders/odu/PrtcJorin2.h"
 
-#include "platform/core/Text.h"
 #include "proto/SystemState.h"
 
 // Page of an outdoor unit. Most of its bytes: OneInverterUnit in Page14Decoder.h. The combination unit's own:
@@ -29,18 +28,13 @@ using View = UnitView<Jorin2Unit>;
 
 Cell Inverter(const View& v)
 {
-    return {Format("%d/%d", v.o.inverterTarget, v.o.inverterTrace), ActuatorColour(v.o.inverterAlarm, 0)};
+    return TargetAndTrace(v.o.inverterTarget, v.o.inverterTrace, ActuatorColour(v.o.inverterAlarm, 0));
 }
 
 template <int N>
 Cell Fan(const View& v, int speed)
 {
     return D(speed * 10, ActuatorColour(v.o.fanAlarm[N], 0));
-}
-
-Cell OnOwnLink(Cell cell)
-{
-    return g_Setup.bIduLink ? Literal("-") : std::move(cell);
 }
 
 template <int Place>
@@ -62,7 +56,7 @@ constexpr Pair<OduTargets> kAverage[] = {
 constexpr Row<View> kOnOffRows[] = {
     {kBoth, "TXT_4WAY",         kLamp,         [](const View& v) { return D(v.o.fourWay); }},
     {kBoth, "TXT_HOTGAS",       kLamp,         [](const View& v) { return D(v.o.hotGas); }},
-    {kBoth, "TXT_MID_VALVE",    Shaded(kLamp), [](const View& v) { return OnOwnLink(D(v.o.midValve)); }},
+    {kBoth, "TXT_MID_VALVE",    Shaded(kLamp), [](const View& v) { return OduLinkOnly(D(v.o.midValve)); }},
     {kBoth, "TXT_COMP_PREHEAT", kLamp,         [](const View& v) { return D(v.o.heater); }},
 };
 
@@ -73,7 +67,7 @@ constexpr Row<View> kActuator1[] = {
     {kBoth, "TXT_FAN2_TARGETTING",         kRpm,            [](const View& v) { return Fan<1>(v, v.o.fanTarget[1]); }},
     {kBoth, "TXT_FAN2_TRACE",              kRpm,            [](const View& v) { return Fan<1>(v, v.o.fanTrace[1]); }},
     {k48,   "TXT_MAIN_EEV",                kPulses,         [](const View& v) { return D(v.o.mainEev); }},
-    {k48,   "TXT_INTERCOOLER_EEV",         Shaded(kPulses), [](const View& v) { return OnOwnLink(D(v.o.intercoolerEev)); }},
+    {k48,   "TXT_INTERCOOLER_EEV",         Shaded(kPulses), [](const View& v) { return OduLinkOnly(D(v.o.intercoolerEev)); }},
 };
 
 constexpr Row<View> kActuator2[] = {
@@ -88,8 +82,8 @@ constexpr Row<View> kSensors[] = {
     {kBoth, "TXT_INV1_DISCHARGE_TEMP",      kCelsius,         [](const View& v) { return v.Discharge(v.o.discharge); }},
     {kBoth, "TXT_HEAT_EXCHANGER_TEMP",      kCelsius,         [](const View& v) { return v.Pipe(v.o.exchanger); }},
     {k48,   "TXT_SC_PIPE_LIQUID_PIPE_TEMP", kCelsius,         [](const View& v) { return v.Pipe(v.o.liquidPipe); }},
-    {k48,   "TXT_INTERCOOLER_TEMP_OUT",     Shaded(kCelsius), [](const View& v) { return OnOwnLink(v.Pipe(v.o.intercoolerOut)); }},
-    {k48,   "TXT_INTERCOOLER_TEMP_IN",      Shaded(kCelsius), [](const View& v) { return OnOwnLink(v.Pipe(v.o.intercoolerIn)); }},
+    {k48,   "TXT_INTERCOOLER_TEMP_OUT",     Shaded(kCelsius), [](const View& v) { return OduLinkOnly(v.Pipe(v.o.intercoolerOut)); }},
+    {k48,   "TXT_INTERCOOLER_TEMP_IN",      Shaded(kCelsius), [](const View& v) { return OduLinkOnly(v.Pipe(v.o.intercoolerIn)); }},
     {k65,   "TXT_SC_PIPE_OUT_TEMP",         Shaded(kCelsius), [](const View& v) { return v.Pipe(v.o.subcoolOut); }},
     {k65,   "TXT_SC_PIPE_LIQUID_PIPE_TEMP", Shaded(kCelsius), [](const View& v) { return v.Pipe(v.o.liquidPipe); }},
     {kBoth, "TXT_INV1_IPM_TEMP",            kCelsius,         [](const View& v) { return D(v.o.ipm); }},

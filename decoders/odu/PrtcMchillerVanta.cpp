@@ -1,6 +1,5 @@
 #include "decoders/odu/PrtcMchillerVanta.h"
 
-#include "platform/core/Text.h"
 #include "proto/SystemState.h"
 
 // Page of a module. Where two bytes or bits have one meaning, they belong to inverter or fan 1 and 2.
@@ -43,7 +42,7 @@ template <int N>
 Cell Inverter(const View& v)
 {
     const AirModule::Inverter& i = v.o.inverter[N];
-    return {Format("%d/%d", i.target, i.trace), ActuatorColour(i.alarm, 0)};
+    return TargetAndTrace(i.target, i.trace, ActuatorColour(i.alarm, 0));
 }
 
 Cell Fan(int speed, bool alarm)
