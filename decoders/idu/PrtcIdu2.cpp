@@ -7,7 +7,7 @@
 // on the indoor-unit line: IduDecoder.cpp.
 //
 //   byte
-//   0      0-5 address, 6-7 error (high bits)
+//   0      0-5 address (unit 64 says 0), 6-7 error (high bits)
 //   1      0 cooling, 1 heating, 2 conditions now, 3 runs, 4-5 fan, 6-7 error (low bits)
 //   2      capacity code
 //   3      valve, low byte
@@ -18,6 +18,18 @@
 //   2      outdoor air (DXC), suction (FAU)
 //   3      return air (DXC)
 //   4      0 ventilation (DXC)
+
+namespace
+{
+constexpr int kSecondHalf = 8;
+
+// Address 0 is unit 64 only behind unit 63; elsewhere that half is empty.
+int AddressOf(FrameBytes page, int half)
+{
+    const int address = page.bits(half, 0, 6);
+    return address == 0 && page.bits(0, 0, 6) == 63 ? 64 : address;
+}
+} // namespace
 
 PrtcIdu2::PrtcIdu2() : IduDecoder("PrtcIdu2")
 {
@@ -36,8 +48,9 @@ void PrtcIdu2::DecodeIduRow(FrameBytes b, int page)
     }
     if (!IsUnit(page))
         return;
-    for (const FrameBytes half : {b, b.From(8)}) {
-        const int n = half.bits(0, 0, 6);
+    for (const int place : {0, kSecondHalf}) {
+        const FrameBytes half = b.From(place);
+        const int n = AddressOf(b, place);
         if (!IsUnit(n) || half.bits(4, 4, 2) != 0)
             continue;
         IDU_ROW& row = m_Row[n];
@@ -62,7 +75,7 @@ void PrtcIdu2::DecodeIduDetail(FrameBytes b, int page)
             m_Detail[n].suction = b[17];
         return;
     }
-    const int n = b.bits(8, 0, 6);
+    const int n = AddressOf(b, kSecondHalf);
     if (!IsUnit(page) || !IsUnit(n))
         return;
     IDU_DETAIL& d = m_Detail[n];

@@ -3,6 +3,7 @@
 // Four pages a module. Most of their bytes: FourPageUnit in Page13Decoder.h. The chiller's own:
 //
 // First page
+//   12      of a further module: its superheat target
 //   13      1: the main and the sub valve come in steps of 8 pulses; else of 16
 // Second page
 //   14      load water out
@@ -138,7 +139,9 @@ void PrtcMchiller::DecodeUnitPage(FrameBytes b, int unit, int kind)
 {
     MchillerUnit& o = m_unit[unit];
     o.DecodeCommonData(b, kind);
-    if (kind == 1) {
+    if (kind == 0 && unit != 0) {
+        o.superheatTarget = b[12];
+    } else if (kind == 1) {
         o.loadOut = b[14];
     } else if (kind == 3) {
         o.subcoolOut = b[2];

@@ -142,9 +142,8 @@ TEST_F(Page13, TheCycleReachesEveryUnit)
         ASSERT_TRUE(Until(60'000, [] { return g_FirstCycleDone == 1; }));
         EXPECT_EQ(Cycle(), pages);
         EXPECT_EQ(Told(kBadReply), 0);
-        // The last one has reached the table, but for type 18 in pairs, and for the second of a pair that says 0.
-        const int last = system.oneAPage ? system.idu : std::min(system.idu, 63);
-        EXPECT_EQ(g_IduStatus[last].runMode == IduMode::Cool, system.type != 18 || system.oneAPage);
+        // The last one has reached the table, but for type 18 in pairs.
+        EXPECT_EQ(g_IduStatus[system.idu].runMode == IduMode::Cool, system.type != 18 || system.oneAPage);
         EXPECT_EQ(CountRequests(system.type == 7 ? ".. AA 00 07" : ".. AA 00 06"), int(peer->m_requests.size()));
         StartAnew();
     }
