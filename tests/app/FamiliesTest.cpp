@@ -40,7 +40,7 @@ protected:
             const int lastSummary = g_Proto.nModelType < 14 ? 115 : 120;
             const int number = asked <= lastSummary - 100 ? asked : b[0] > 64 ? b[0] : 100 + asked;
             if (number == 0)
-                g_bOneIduPerPage = lastSummary == 120 || b.bit(13, 7);
+                g_bOneIduPerPage = b.bit(lastSummary == 120 ? 15 : 13, 7);
             decoder.DecodePage(b, number);
             decoder.SetParser(b, number);
         } else if (g_Setup.bIduLink) {
