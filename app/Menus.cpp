@@ -51,6 +51,11 @@ bool OffersReport()
     return CurrentModel().Has(g_bLabMenu ? Feature::ReportItem | Feature::Report : Feature::ReportItem);
 }
 
+bool HruCanBeForced()
+{
+    return CurrentModel().protocol.kind == ProtocolKind::Kadri5;
+}
+
 // ---- What it does
 
 template <Tool tool>
@@ -136,6 +141,7 @@ constexpr MenuItem kLaboratory[] = {
     {"TXT_MENU7_4_EEVCTRL",     With<Feature::ValveControl>, Open<Tool::ValveControl>},
     {"TXT_MENU7_5_AUTOCHK_CTL", With<Feature::AutoCheck>,    Open<Tool::AutoCheck>},
     {"TXT_MENU7_6_EXPORT",      nullptr,                     Open<Tool::ExportServer>},
+    {"TXT_MENU7_HRUCTRL",       HruCanBeForced,              Open<Tool::HruControl>},
 };
 } // namespace
 

@@ -16,6 +16,8 @@
 #include "tools/idu/IDULEVControl.h"
 #include "tools/info/GridWindow.h"
 #include "tools/info/InfoDialogs.h"
+#include "tools/odu/OduWindows.h"
+#include "tools/odu/ServiceDialogs.h"
 #include "tools/service/AutoCheck.h"
 #include "tools/service/FDDControl.h"
 
@@ -47,6 +49,11 @@ constexpr Maker Of()
         maker.take = [](CZtDialog& window, ITEM_MSG& item) { static_cast<W&>(window).RouteItem(item); };
     return maker;
 }
+// The model decides which window it is.
+constexpr Maker By(std::unique_ptr<CZtDialog> (*make)())
+{
+    return {make, [](CZtDialog& window, Window& owner) { window.Toggle(&owner); }};
+}
 constexpr Maker kNotYet;
 
 struct ToolRow {
@@ -73,7 +80,8 @@ constexpr ToolRow kTools[] = {
     {Tool::ValveControl,   "TXT_MENU7_4_EEVCTRL",        Of<CIDULEVControl>(), kOnDemandOfModel, 0, 0, true},
     {Tool::HruSet,         "TXT_MENU5_0_HRUMANUALSET",   Of<CHRUSet>(), kOnDemandOfModel, 0, 0, true},
     {Tool::HruSearch,      "TXT_MENU5_1_HRUAUTOSET",     Of<CHRUSearch>(), kOnDemandOfModel, 0, 0, true},
-    {Tool::OduControl,     "TXT_MENU7_3_ODUCTRL",        kNotYet, kOnDemand, 0, 0, true},
+    {Tool::OduControl,     "TXT_MENU7_3_ODUCTRL",        By(MakeOduControl), kOnDemandOfModel, 0, 0, true},
+    {Tool::HruControl,     "TXT_MENU7_HRUCTRL",          By(MakeHruControl), kOnDemandOfModel, 0, 0, true},
     {Tool::Emergency,      "TXT_MENU7_0_ALARM",          Of<CEmerControl>(), kOfModel, 6, 6},
     {Tool::CheckPoints,    "TXT_PIC_CHECKPOINT",         Of<CRXCheckPoint>(), kOfModel},
     {Tool::SpecialIdu,     "TXT_PIC_SPECIALIDU",         Of<CSpecialIDU>(), kOfModel, 5, 5},
@@ -86,10 +94,10 @@ constexpr ToolRow kTools[] = {
     {Tool::SensorCheck,    "TXT_MENU6_3_AUTOCHK",        Of<CAutoCheck>(), kOnDemandOfModel},
     {Tool::OduInfo,        "TXT_MENU6_8_ODUINFO",        Of<DlgODUSerialNum>(), kOfModel, 12, 12},
     {Tool::IduInfo,        "TXT_MENU6_9_IDUINFO",        Of<IDUOpTimeDlg>(), kOfModel, 13, 13},
-    {Tool::AmountEntry,    "TXT_MENU6_3_AUTO_ITR",       kNotYet, kOfModel, 14, 14},
-    {Tool::AutoCheck,      "TXT_MENU7_5_AUTOCHK_CTL",    kNotYet, kHidden},
-    {Tool::AutoTuning,     "TXT_MENU7_6_AUTOTUNING_CTL", kNotYet, kHidden, 15, 15},
-    {Tool::FaultDiagnosis, "TXT_MENU7_7_FAULT_DIAGNOSIS", kNotYet, kHidden, 16, 16},
+    {Tool::AmountEntry,    "TXT_MENU6_3_AUTO_ITR",       Of<AutoITRDlg>(), kOfModel, 14, 14, true},
+    {Tool::AutoCheck,      "TXT_MENU7_5_AUTOCHK_CTL",    Of<AutoCheckDlg>(), kOnDemandOfModel, 0, 0, true},
+    {Tool::AutoTuning,     "TXT_MENU7_6_AUTOTUNING_CTL", Of<AutoTuning>(), kOfModel, 15, 15, true},
+    {Tool::FaultDiagnosis, "TXT_MENU7_7_FAULT_DIAGNOSIS", Of<CFaultDiagnosis>(), kOfModel, 16, 16, true},
     {Tool::ExportServer,   "TXT_MENU7_6_EXPORT",         Of<ExternalCommLink>(), kOfModel},
 };
 
@@ -150,14 +158,13 @@ void CToolWindows::Destroy()
 void CToolWindows::Toggle(Tool tool, Window& owner)
 {
     const ToolRow& row = kTools[std::size_t(tool)];
-    if (!row.maker.make) {
-        TellNotYet(row.name);
-        return;
-    }
     auto& window = m_windows[std::size_t(tool)];
-    if (!window)
+    if (!window && row.maker.make)
         window = row.maker.make();
-    row.maker.open(*window, owner);
+    if (window)
+        row.maker.open(*window, owner);
+    else
+        TellNotYet(row.name);
 }
 
 void CToolWindows::Show(Tool tool, Window& owner)

@@ -21,6 +21,7 @@ enum class Tool {
     HruSet,
     HruSearch,
     OduControl,
+    HruControl,
     Emergency,
     CheckPoints,
     SpecialIdu,

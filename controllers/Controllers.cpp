@@ -4,6 +4,7 @@
 #include "controllers/families/CommandFrames.h"
 #include "controllers/families/Ghp3Controller.h"
 #include "controllers/families/ModbusController.h"
+#include "controllers/families/CtrlSingle.h"
 #include "controllers/families/Page13Controller.h"
 #include "controllers/families/Page13Frames.h"
 #include "controllers/families/Page14Controller.h"
@@ -234,6 +235,10 @@ constexpr Page13Class kCtrlUnitary = kCtrlJorin;
 
 constexpr Page13Class kCtrlMchiller = {
     .pages = kFour, .idus = IdusAPage::AlwaysOne, .commands = kCommands, .line = Line(kFour, PackChillerCommand)};
+
+// Of the single packages only type 37 has an indoor-unit line. The pages of its outdoor unit are not known.
+constexpr LineRules kCtrlSingle = {
+    .pack = PackIDUCommandB, .firstData = 3, .emptiesRing = true, .pagesOfUnit = 0, .idle = IdleAnswer::None};
 } // namespace
 } // namespace page13
 
@@ -308,6 +313,8 @@ constexpr struct {
     {ProtocolKind::Jorin,       Make<Page13Controller, page13::kCtrlJorin>},
     {ProtocolKind::Unitary,     Make<Page13Controller, page13::kCtrlUnitary>},
     {ProtocolKind::Mchiller,    Make<Page13Controller, page13::kCtrlMchiller>},
+    {ProtocolKind::SingleP,     Make<CtrlSingle, page13::kCtrlSingle>},
+    {ProtocolKind::SingleT,     Make<CtrlSingle, page13::kCtrlSingle>},
 
     // Modbus
     {ProtocolKind::TurboChiller, Make<ModbusController, modbus::kCtrlTurboChiller>},

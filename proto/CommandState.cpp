@@ -28,7 +28,8 @@ bool AnyEevRequest()
 bool AnyControlRequest()
 {
     return g_OduControlPending || g_DefrostOilRequest || AnyEevRequest() || g_HruControlRequest ||
-           g_IduCommandRequest || g_HruSystemRequest || g_HruUnitRequest;
+           g_IduCommandRequest || g_HruSystemRequest || g_HruUnitRequest || g_SpecialCommandPending ||
+           g_AutoCheckRequest;
 }
 
 void EndCommands()
@@ -39,7 +40,7 @@ void EndCommands()
     g_IduEevOrders = {};
     g_ControlRequest = {};
     g_FineTablesWanted = fineTables;
-    g_OduControlPending = g_DefrostOilRequest = g_SpecialCommandPending = 0;
+    g_OduControlPending = g_DefrostOilRequest = g_SpecialCommandPending = g_AutoCheckRequest = 0;
     g_MiscInfoRequest = g_EcuNameRequest = g_EcuStateRequest = 0;
     g_EcuDtcRequest = g_EcuNgRequest = g_EcuDtcClearRequest = 0;
     g_OduForceMarks = {};

@@ -87,6 +87,12 @@ inline int g_bSinglePFaultDiag = 0;     // single-package decoder: the unit has 
 inline int g_MiscInfoRequest = 0, g_EcuNameRequest = 0, g_EcuStateRequest = 0;
 inline int g_EcuDtcRequest = 0, g_EcuNgRequest = 0, g_EcuDtcClearRequest = 0;
 
+// Single packages. The controller puts the request back to 0 when it has gone out often enough.
+enum : int { kAutoCheckClear = 1, kAutoCheckSet = 2 };
+inline int g_AutoCheckRequest = 0;
+inline int g_SingleUnitCode = 0;           // their decoder: the kind of the unit
+constexpr int kSingleWithValveFrame = 161; // this kind takes three control frames, the others two
+
 // Outputs that the engineer forces: entry u is 1 while that output of outdoor unit u is forced.
 struct ODU_FORCE_MARKS {
     std::array<int, 4> aInverter{}, aTviEev{}, aEev{}, aFan{}, aViEev{}, aScEev{};

@@ -66,6 +66,7 @@ void ResetState()
     g_HRUTable = {};
     g_nHruCoolOnly = g_nHruHeatOnly = g_nHruSetIndex = g_nHruSetPipes = g_nHruSetZoning = 0;
     g_ChillerActuators = {};
+    g_SingleUnitCode = 0;
 
     for (void (*reset)() : Resets())
         reset();

@@ -146,16 +146,16 @@ TEST_F(TitleBar, FollowsRecordingAndPlayback)
         {"monitoring",
          nullptr,
          nullptr,
-         {"0 1 2", "0 1 2 3", "0 1 2 3", "0", "0", "2 3 4", "0 1", "0 2 3 6", "0 1 2 3 4 6"}},
+         {"0 1 2", "0 1 2 3", "0 1 2 3", "0", "0", "2 3 4", "0 1", "0 2 3 6", "0 1 2 3 4 6 7"}},
         {"recording",
          &g_bRecording,
          nullptr,
-         {"0", "0 1 2 3", "0 1 2 3", "0", "0", "2 3 4", "0 1", "0 2 3 6", "0 1 2 3 4 6"}},
+         {"0", "0 1 2 3", "0 1 2 3", "0", "0", "2 3 4", "0 1", "0 2 3 6", "0 1 2 3 4 6 7"}},
         {"playback", &g_bPlayback, nullptr, {"1 2", "0 1 2 3", "", "0", "", "2 3 4", "", "", "0 1"}},
         {"only recordings",
          &g_bNoLink,
          nullptr,
-         {"1", "0 1", "0 1 2 3", "", "", "2 3 4", "0 1", "0 2 3 6", "0 1 2 3 4 6"}},
+         {"1", "0 1", "0 1 2 3", "", "", "2 3 4", "0 1", "0 2 3 6", "0 1 2 3 4 6 7"}},
         {"one of them runs", &g_bNoLink, &g_bPlayback, {"1", "0 1", "", "", "", "2 3 4", "", "", "0 1"}},
     };
     SetModelType(52);
@@ -179,7 +179,7 @@ TEST_F(TitleBar, FollowsRecordingAndPlayback)
     g_bLabMenu = 1;
     bar.UpdateMenus();
     EXPECT_EQ(bar.GetMenu(kLabMenu).Place().left, 768);
-    EXPECT_EQ(Active(kLabMenu), "0 1 2 3 4 6");
+    EXPECT_EQ(Active(kLabMenu), "0 1 2 3 4 6 7");
 }
 
 TEST_F(TitleBar, PostsWhatIsChosen)

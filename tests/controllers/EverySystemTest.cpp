@@ -9,7 +9,8 @@ std::vector<std::string> PageFiles()
 {
     std::vector<std::string> names;
     for (const auto& file : std::filesystem::directory_iterator(JoinPath(SOURCE_DIR, "tests/peer")))
-        if (file.path().extension() == ".peer")
+        if (PeerSystem system; file.path().extension() == ".peer" &&
+                               !(system.Load(file.path()).empty() && system.framing == "single")) // sends no values
             names.push_back(file.path().stem());
     std::ranges::sort(names);
     return names;

@@ -177,6 +177,21 @@ Frame Page13Asks(Bytes request)
     return asked;
 }
 
+// Single packages: 13 pages in a ring, and the automatic check.
+std::string SingleFault(Bytes request)
+{
+    if (IsPage14Identity(request))
+        return Page14Fault(request);
+    const bool known =
+        request[0] == 0xFE ? request[1] == 3 : request[0] < 13 && (request[1] == 0 || request[1] == 0x3A);
+    return !CheckSumXor55(request) ? "bad check" : known ? "" : "wrong form";
+}
+
+bool IsSingleCommand(Bytes request)
+{
+    return !IsPage14Identity(request) && !ZerosFrom(request, 1);
+}
+
 void ClosePage13(Frame& frame)
 {
     frame.resize(17);
@@ -287,6 +302,7 @@ const PeerFraming kFramings[] = {
      [](Frame& f) { CloseCrc16(f, AddCrc16LE); }, 3, kCrc16Data},
     {"page14", 2400, false, 15, Length, Page14Fault, IsPage14Command, ClosePage14, 3, {0x02, 0x0E, 0x02}},
     {"page13", 2400, false, 15, Page13Length, Page13Fault, IsPage13Command, ClosePage13, 0, {}, Page13Asks},
+    {"single", 2400, false, 15, Page13Length, SingleFault, IsSingleCommand, ClosePage13, 0, {}, Page13Asks},
     {"modbus", 19200, false, 15, ModbusLength, ModbusFault, [](Bytes r) { return r[1] == kWriteCoil; }, AddCrc16Modbus,
      1},
     {"line", 1200, true, 20, Length, AnswerFault, [](Bytes answer) { return answer[0] == 'X' && answer[1] != 0; },

@@ -1,0 +1,314 @@
+// From the clicks in the real program to the bytes at the simulated unit.
+
+#include "app/ModelSelect.h"
+#include "proto/LinkState.h"
+#include "tests/app/MainWindow.h"
+#include "tests/peer/PeerLine.h"
+#include "tests/tools/ControlWindow.h"
+#include "tools/odu/ServiceDialogs.h"
+
+#include <random>
+#include <set>
+
+namespace
+{
+using Commands = std::set<std::string>;
+
+class ForcedUnit : public MainWindow
+{
+protected:
+    void TearDown() override
+    {
+        varo.ExitInstance();
+        line.reset();
+        for (const std::string& complaint : unit->m_complaints)
+            ADD_FAILURE() << complaint;
+        EXPECT_EQ(TakeCommands(), Commands()) << "nobody asked for these";
+        MainWindow::TearDown();
+    }
+
+    // Until the engineer sees the values of this system.
+    void Connect(const std::string& name)
+    {
+        constexpr int kMonitoring = 1502;
+        PeerSystem system;
+        EXPECT_EQ(system.Load(JoinPath(SOURCE_DIR, "tests/peer/" + name + ".peer")), "");
+        std::string settings = "[Setup]\nPort=/dev/simulated\nLab=1\nDistributor=Kim\nInstaller=Lee\nModelName=Roof\n"
+                               "SiteName=Tower\n";
+        for (const auto& [key, value] : system.settings)
+            settings += key + "=" + value + "\n";
+        ReplaceWholeFile(home / "VARO.ini", settings);
+        unit.emplace(system);
+        line.emplace(g_Parser.m_CommPort, *unit);
+        InDialog([](Window& runMode) { Probe::Click(*runMode.Child(kMonitoring)); });
+        ASSERT_TRUE(varo.InitInstance());
+        // The clock stands still in a dialog, so the confirmer must be due already when one opens, and after all
+        // others.
+        constexpr int kStep = 97;
+        Confirmer confirmer;
+        for (int n = 0; n < 50 && !confirmer.done; ++n) {
+            confirmer.SetTimer(1, kStep);
+            clock.Advance(kStep);
+            Application::Pump();
+        }
+        Advance(8000);
+        ASSERT_TRUE(g_bModelChosen && !g_LinkDown);
+        boxes.clear();
+    }
+
+    // By the menu that has this item.
+    template <class Dialog>
+    Dialog& OpenBy(std::string_view key)
+    {
+        for (int menu = 0; menu < kMenus; ++menu) {
+            for (int n = 0; n < int(g_Menus[menu].items.size()); ++n) {
+                const MenuItem& item = g_Menus[menu].items[n];
+                if (item.text == key && item.IsActive())
+                    varo.View().OnMenuCommand(menu, n);
+            }
+        }
+        for (Window* const window : Probe::PopUps(varo.View())) {
+            if (auto* const dialog = dynamic_cast<Dialog*>(window); dialog && dialog->IsShown())
+                return *dialog;
+        }
+        throw std::runtime_error("nothing has opened");
+    }
+    CODUControl& OduControl() { return OpenBy<CODUControl>("TXT_MENU7_3_ODUCTRL"); }
+
+    // The different commands since the last call, without their checks, which the unit has looked at.
+    Commands TakeCommands(std::size_t first = 0, std::size_t check = 2)
+    {
+        Commands commands;
+        for (const Peer::Request& command : std::exchange(unit->m_commands, {}))
+            commands.insert(HexText(Bytes(command.bytes).subspan(first, command.bytes.size() - first - check)));
+        return commands;
+    }
+    void ExpectOnlyPolls()
+    {
+        unit->m_commands.clear();
+        unit->m_requests.clear();
+        Advance(16000); // longer than a step takes
+        EXPECT_EQ(TakeCommands(), Commands());
+        EXPECT_FALSE(unit->m_requests.empty());
+    }
+
+    // Confirms the model whenever it is asked for: with or without an identity, the settings name it.
+    struct Confirmer : Receiver {
+        bool done = false;
+        void OnTimer(int) override
+        {
+            auto* const model = dynamic_cast<CModelSelect*>(Probe::Modal());
+            done = done || model;
+            if (model)
+                Probe::Click(*model->Child(CModelSelect::kOk));
+        }
+    };
+
+    std::optional<Peer> unit;
+    std::optional<PeerLine> line;
+    CVARO8 varo;
+};
+
+struct DialogRun {
+    const char* system; // its page file
+    const char* steps;
+    Commands frames; // without their checks; those of the 13-byte families without the page before them
+    const char* item = "TXT_MENU7_3_ODUCTRL";
+};
+void PrintTo(const DialogRun& run, std::ostream* out)
+{
+    *out << run.system;
+}
+
+// clang-format off
+const DialogRun kRuns[] = {
+    {"53", "M|S1|PC|INV|EEV|INV/INV1 M=60|EEV/EEV2 S1=2500|Valve Control Group/PC|Heater|Heater/Heater2 S1",
+     {"02 1B 70 64 A2 3C 00 00 00 00 00 00 00 00 00 00 00 00 00 00 00 80 08 00 00",
+      "02 1B 70 65 A2 00 00 00 00 00 00 09 C4 00 00 00 00 00 00 00 00 80 08 00 08"}},
+    {"58", "M|PC|INV|0.1Hz|FAN|INV/INV1 M=45.5|INV/INV2 M=50.2|FAN/FAN2 M=1500",
+     {"02 1E 71 64 B0 2D 32 25 00 96 00 00 00 00 00 00 00 00 00 00 00 00 00 00 00 00 00 00"}},
+    {"59", "M|PC|SC Bypass|SC Bypass/SC Bypass M=500|Valve Control Group/PC|Stage Ctrl|Stage Ctrl/2nd Stage M",
+     {"02 1B 70 64 82 00 00 00 00 01 F4 00 00 00 00 00 00 00 00 00 00 80 10 00 01"}},
+    {"52", "HRU2|pc|pipe2 ctrl|pipe2 ctrl/low|pipe2 ctrl/hori.|pipe2 ctrl/EEV=500",
+     {"02 19 8E 65 80 00 0B 00 00 00 00 FA 00 00 00 00 00 00 00 00 00 00 00"}, "TXT_MENU7_HRUCTRL"},
+    {"30", "M|PC|INV|TVI|INV/INV1 M=58.5|INV/INV2 M=60|TVI/TVI EEV M=510|Relay/PC|Heater|Heater/heater2 S1",
+     {"02 0E A0 E0 05 3A 3C 00 00 00 00 FF 00", "02 0E A4 84 00 00 00 00 00 20 00 00 00"}},
+    {"36", "S1|PC|EEV|EEV/EEV1 S1=2040|Relay/PC|4way|4way/4way1 M",
+     {"02 0E A1 82 00 00 00 00 FF 00 00 00 00", "02 0E A4 81 00 08 00 00 00 00 00 00 00"}},
+    {"26", "M|S2|PC|Engine|Engine/ENGINE M=2400|Relay/PC|Relay/Engine|Engine/Clutch S2",
+     {"02 0E A0 80 01 00 00 00 00 00 00 09 60", "02 0E A2 80 01 00 00 00 00 00 00 00 00",
+      "02 0E A4 81 00 00 00 00 00 00 00 00 00", "02 0E A6 81 00 40 00 00 00 00 00 00 00"}},
+    {"51", "M|PC|VI EEV|VI EEV/VI EEV2 M=300|Valve Control Group/PC|Sol. V/V DDC|Sol. V/V DDC/DDC M",
+     {"02 1B 70 64 84 00 00 00 00 00 00 00 00 00 00 00 00 00 00 01 2C 82 00 00 20"}},
+    {"55", "M|PC|INV 2|INV 2/INV2 M=70|Valve Control Group/PC|Hot Gas B|Hot Gas B/Hot Gas M",
+     {"02 1C 70 64 80 10 00 00 00 00 00 00 00 00 46 00 00 00 00 00 00 00 80 04 00 04"}},
+    {"31", "S1|PC|Engine S1|Engine/ENGINE S1=2600|Valve/PC|Clutch S1|Clutch/On S1",
+     {"02 28 70 65 00 00 00 00 80 01 80 20 00 00 00 20 00 00 40 00 00 00 00 00 00 00 00 00 00 00 00 00 00 00 00 28 0A 00"}},
+    {"22", "PC|INV|EEV2|INV/manual comp hz=80|EEV2/Sub EEV S1=800|Relay/PC|VI valve|VI valve/VI Inv M",
+     {"AA C2 06 00 00 50 00 20 64 00 00", "AB 81 00 00 00 00 00 10 00 00 00"}},
+    {"10", "PC|INV|PUMP|INV/INV HZ=40|PUMP/Pump=3500",
+     {"3A 28 48 00 00 00 00 00 00 00 00", "3A 00 00 0D AC 00 00 00 00 00 00"}},
+};
+// clang-format on
+
+class ForcedRun : public ForcedUnit, public testing::WithParamInterface<DialogRun>
+{
+};
+} // namespace
+
+TEST_P(ForcedRun, FromTheClicksToTheUnit)
+{
+    const DialogRun& run = GetParam();
+    Connect(run.system);
+    g_OduStatus = {}; // the edits begin with 0, whatever the page file holds
+    CODUControl& window = OpenBy<CODUControl>(run.item);
+    Work(window, run.steps);
+    Advance(2000);
+    EXPECT_EQ(TakeCommands(), Commands());
+
+    Work(window, "EXE");
+    Advance(27000);
+    const Framing framing = CurrentModel().protocol.framing;
+    EXPECT_EQ(
+        TakeCommands(framing == Framing::Page13, framing == Framing::Page13 || framing == Framing::Page14 ? 1 : 2),
+        run.frames);
+    EXPECT_EQ(boxes, std::vector<std::string>());
+    Probe::Click(*window.Child(CODUControl::kClose));
+    ExpectOnlyPolls();
+}
+
+INSTANTIATE_TEST_SUITE_P(System, ForcedRun, testing::ValuesIn(kRuns), testing::PrintToStringParamName());
+
+TEST_F(ForcedUnit, ForcedValuesAreColouredOnTheMonitoringPage)
+{
+    Connect("53");
+    unit->m_answersCommands = true;
+    constexpr Colour kForcedGround = 0xE0FF8B;
+    const auto coloured = [this] {
+        const Picture picture = varo.View().Snapshot();
+        int pixels = 0;
+        for (int n = 0; n < picture.Stride() * picture.PixelHeight(); ++n)
+            pixels += (picture.Pixels()[n] & 0xFFFFFF) == kForcedGround;
+        return pixels;
+    };
+    const int before = coloured();
+    CODUControl& window = OduControl();
+    Work(window, "M|PC|INV|FAN|EXE");
+    Advance(5000);
+    EXPECT_GT(coloured(), before + 500);
+    varo.Frame().Resize(CMainFrame::kPage);
+    Probe::KeepPicture(varo.Frame(), "force-monitoring");
+    window.Show(false);
+    ExpectOnlyPolls();
+    EXPECT_EQ(coloured(), before);
+}
+
+TEST_F(ForcedUnit, ForcingEndsWithTheConnectionAndNeverResumes)
+{
+    Connect("53");
+    const std::function<void()> ways[] = {
+        [&] { varo.View().OpenTool(Tool::OduControl); },
+        [&] { varo.View().RefreshModel(); },
+        [&] {
+            SetModelType(57);
+            g_Parser.CreateModelObjects();
+            SendToView(kViewNewModel, 0);
+        },
+        [&] {
+            g_bPlayback = 1;
+            Advance(1500);
+            g_bPlayback = 0;
+        },
+        [&] {
+            unit->Disturb({PeerFault::kSilence, {}, 0, 1, 12000});
+            Advance(12000);
+        },
+        [&] {
+            line->Unplug();
+            Advance(2000);
+            line->m_plugged = true;
+        },
+    };
+    for (const auto& way : ways) {
+        SCOPED_TRACE(&way - ways);
+        CODUControl& window = OduControl();
+        Work(window, window.State().Checked("M") ? "INV Auto Set|EXE" : "M|PC|INV|INV Auto Set|EXE");
+        Advance(2000);
+        EXPECT_FALSE(TakeCommands().empty());
+        way();
+        ExpectOnlyPolls();
+    }
+    Work(OduControl(), "EXE");
+    varo.ExitInstance();
+    unit->m_commands.clear();
+    Advance(3000);
+    EXPECT_FALSE(g_OduControlPending);
+}
+
+TEST_F(ForcedUnit, OnlyExeSends)
+{
+    Connect("57");
+    CODUControl& window = OduControl();
+    std::mt19937 random(20);
+    Work(window, "M|PC|INV|FAN|INV Auto Set|FAN Auto Set");
+    std::vector<Window*> controls = window.Children();
+    const auto sends = [](const Window* w) {
+        return w && (w->Number() == CODUControl::kExe || w->Number() == CODUControl::kDefrostExe);
+    };
+    std::erase_if(controls, sends);
+    for (int n = 0; n < 300; ++n) {
+        window.Show();
+        Window& control = *controls[random() % controls.size()];
+        const auto key = Key(random() % int(Key::Other));
+        Probe::Click(control);
+        if (n % 3 == 0)
+            Probe::Type(control, std::to_string(random() % 200));
+        if (key != Key::Space || !sends(window.FocusedStop()))
+            Probe::PressKey(window, key);
+        Advance(n % 10 ? 0 : 1000);
+    }
+    EXPECT_EQ(TakeCommands(), Commands());
+}
+
+TEST_F(ForcedUnit, TheAutomaticCheckGoesOutTwentyTimes)
+{
+    Connect("12");
+    auto& check = OpenBy<AutoCheckDlg>("TXT_MENU7_5_AUTOCHK_CTL");
+    for (const int button : {AutoCheckDlg::kSet, AutoCheckDlg::kClear}) {
+        Probe::Click(*check.Child(button));
+        Probe::KeepPicture(check, "force-auto-check");
+        Advance(25000);
+        EXPECT_EQ(unit->m_commands.size(), 20u);
+        EXPECT_EQ(TakeCommands(0, 8), Commands{button == AutoCheckDlg::kSet ? "FE 03 00 01 02" : "FE 03 00 01 01"});
+        EXPECT_FALSE(check.IsSending());
+    }
+}
+
+TEST_F(ForcedUnit, DefrostAndTheAmountOfRefrigerantGoOutOnce)
+{
+    Connect("57");
+    CODUControl& window = OduControl();
+    Work(window, "Defrosting");
+    Probe::Click(*window.Child(CODUControl::kDefrostExe));
+    Advance(5000);
+    EXPECT_EQ(unit->m_commands.size(), 1u);
+    EXPECT_EQ(TakeCommands(), Commands{"02 08 70 6E 0C 00"});
+    EXPECT_EQ(window.BandText(), GetText("TXT_FORCE_DELIVERED"));
+    window.Show(false);
+
+    Advance(3000);
+    varo.View().Send(kItemsMessage);
+    g_ItemQueue.Post({14, 1, 1, 302, kNumber, 0, 0}, "87");
+    varo.View().Send(kItemsMessage);
+    auto& amount = OpenBy<AutoITRDlg>("TXT_MENU6_3_AUTO_ITR");
+    auto& kilograms = dynamic_cast<CZtEdit&>(*amount.Child(AutoITRDlg::kKilograms));
+    EXPECT_EQ(kilograms.GetText(), "8");
+    for (const char* entry : {"", "6554", "12"}) {
+        TypeOver(kilograms, entry);
+        Probe::Click(*amount.Child(AutoITRDlg::kStart));
+    }
+    Probe::KeepPicture(amount, "force-amount");
+    EXPECT_EQ(boxes.size(), 2u);
+    ASSERT_EQ(unit->m_commands.size(), 1u);
+    EXPECT_EQ(TakeCommands(), Commands{"02 18 42 64 03 00 7F 00 00 00 00 00 00 00 00 00 00 00 00 00 00 00"});
+}

@@ -1,0 +1,204 @@
+// What the forms let the engineer do, by model type: which boxes open, which values pass, what is shown at first.
+
+#include "platform/core/Text.h"
+#include "proto/SystemState.h"
+#include "tests/tools/ControlForms.h"
+#include "tools/odu/TemperatureControl.h"
+
+#include <gtest/gtest.h>
+
+#include <set>
+
+namespace
+{
+// Checks all that opens, one thing after the other.
+FormState AllOpened(int type)
+{
+    FormState state(FormOfType(type));
+    for (int n = 0; n < int(state.Controls().size()); ++n) {
+        if (state.Enabled(n) && state.Controls()[n].role <= FormControl::kGroup)
+            state.SetCheck(n, true);
+    }
+    return state;
+}
+
+std::set<std::string> Names(std::string_view list)
+{
+    const std::vector<std::string_view> names = Split(list, '|');
+    return list.empty() ? std::set<std::string>() : std::set<std::string>(names.begin(), names.end());
+}
+} // namespace
+
+TEST(ControlRules, EachModelOpensItsOwnGroups)
+{
+    ResetState();
+    struct Case {
+        std::vector<int> types;
+        std::string groups; // that open
+        std::string rows;   // that stay closed for the master although their group is checked
+    };
+    const std::string gen5 =
+        "SC EEV|EEV|VI EEV|TVI (L/B) EEV|FAN|INV|0.1Hz|4way|Oil BA H/Gas|Heater|Suction VI|Accum Oil|Receiver In/Out";
+    const std::string qtc = "INV 1|FAN 1|VI EEV 1|EEV 1|SC EEV 1|4way A|Heater A|Hot Gas A|Rcv In A|Rcv Out A";
+    const std::string relays =
+        "|4way|Hex H/L valve|Heater|suction V/V (VI)|Accum. Oil V/V|receiver in/out|HEX V/V (active path)";
+    const std::string water = "SCEEV|EEV|VI|INV|4way|Cooling Fan|Heater|Hot Gas",
+                      single = "INV|EEV|FAN|STEP|Sub EEV|VI EEV";
+    // clang-format off
+    const Case cases[] = {
+        {{53, 56, 62, 71}, gen5 + "|Active Path|HEX|Base Heater/ Active Oil"},
+        {{52},         gen5 + "|Active Path|HEX|HRU LiquidV/V"},
+        {{54},         gen5},
+        {{57, 58},     gen5 + "|Active Path|HEX|Base Heater/ Active Oil|HRU LiquidV/V", "Act2"},
+        {{49, 50},     "EEV|FAN|INV|4way|Base Heater/ Active Oil", "INV2|4way2|Act2"},
+        {{68, 69},     "EEV|FAN|INV|4way|Heater|Accum H/Gas", "INV2|4way2"},
+        {{59},         "SC EEV|SC Bypass|Intercooler/ Hotgas EEV|EQ / Liquid EEV|FAN|INV|Heater|Stage Ctrl|Accum Oil"},
+        {{60},         "SC EEV|Intercooler/ Hotgas EEV|EQ / Liquid EEV|FAN|INV|Hori. EEV|Heater|Accum Oil", "Hotgas EEV"},
+        {{51},         "SC EEV|EEV|VI EEV|INV|4way|Sol. V/V DDC|Hot Gas|Accum Oil|Suction VI|Heater|Cooling Fan|Oil BA"},
+        {{55, 61},     qtc + "|INV 2|FAN 2|VI EEV 2|EEV 2|SC EEV 2|4way B|Heater B|Hot Gas B|Rcv In B|Rcv Out B|Cooling Fan A|Cooling Fan B|IGBT Fan A|IGBT Fan B"},
+        {{70},         qtc + "|Main EEV2|Main EEV3|Active Path|Accum Oil"},
+        {{30},         "SCEEV|EEV|Oil|VI|FAN|TVI|INV" + relays, "FAN2"},
+        {{23},         "SCEEV|EEV|Oil|VI|FAN|INV" + relays, "FAN2"},
+        {{25},         "SCEEV|EEV|Oil|VI|FAN|INV|HRU Liquid Bypass Valve" + relays, "FAN2"},
+        {{28, 29},     "SCEEV|EEV|Oil|VI|FAN|INV|4way|HotGas|Heater|suction V/V (VI)|Accum. Oil V/V"},
+        {{32, 33, 34}, "SCEEV|EEV|Oil|VI|FAN|INV|4way|Heater|suction V/V (VI)|HotGas", "INV2"},
+        {{35},         "SCEEV|EEV|FAN|INV|4way|Heater|HRU Liquid Bypass Valve", "INV2"},
+        {{48, 65},     "SCEEV|EEV|FAN|INV|4way|suction V/V (VI)|HotGas", "INV2"},
+        {{24},         water + "|Sol. V/V 220V|Sol V/V DDC", "INV2|EEV2|4Way2"},
+        {{36},         water + "|Sol. V/V 220V|Sol V/V DDC|Sol V/V CHK|Suction V/V|Accum", "INV2|EEV2|4Way2"},
+        {{27},         water, "INV2|EEV2|4Way2|Cooling Fan2|Heater2"},
+        {{37},         single + "|SC EEV"},
+        {{10},         single + "|PUMP|Sol Valve", "EEV11|EEV12"},
+        {{11, 66},     single + "|Sol Valve"},
+    };
+    // clang-format on
+    for (const Case& c : cases) {
+        for (const int type : c.types) {
+            const FormState state = AllOpened(type);
+            std::set<std::string> groups, rows;
+            for (int n = 0; n < int(state.Controls().size()); ++n) {
+                const FormControl& control = state.Controls()[n];
+                if (control.role == FormControl::kGroup && state.Enabled(n))
+                    groups.insert(control.caption);
+                if (control.row && control.unit <= 0 && state.Checked(control.gate) && !state.Enabled(n))
+                    rows.insert(control.caption);
+            }
+            EXPECT_EQ(groups, Names(c.groups)) << type;
+            EXPECT_EQ(rows, Names(c.rows)) << type;
+        }
+    }
+}
+
+TEST(ControlRules, OneBoxOpensTheNext)
+{
+    FormState state(FormOfType(53));
+    const auto enabled = [&](const char* name) { return state.Enabled(state.Find(name)); };
+    const auto set = [&](const char* name, bool checked) { state.SetCheck(state.Find(name), checked); };
+    EXPECT_FALSE(enabled("PC"));
+    set("S1", true);
+    EXPECT_TRUE(enabled("PC") && enabled("Valve Control Group/PC") && !enabled("INV"));
+    set("PC", true);
+    set("INV", true);
+    EXPECT_TRUE(enabled("INV/INV1 S1") && !enabled("INV/INV1 M") && !enabled("INV Auto Set") && !enabled("4way"));
+    set("M", true);
+    EXPECT_TRUE(enabled("INV/INV1 M") && enabled("INV Auto Set") && !enabled("FAN Auto Set"));
+
+    // A pipe of a heat-recovery unit is never open to both pressures.
+    state = FormState(FormOfType(kHruOf52));
+    for (const char* box : {"HRU16", "pc", "pipe3 ctrl", "pipe3 ctrl/high"}) {
+        EXPECT_TRUE(enabled(box)) << box;
+        set(box, true);
+    }
+    EXPECT_FALSE(enabled("pipe3 ctrl/low") || enabled("pipe3 ctrl/EEV"));
+    set("pipe3 ctrl/high", false);
+    set("pipe3 ctrl/low", true);
+    set("pipe3 ctrl/hori.", true);
+    EXPECT_TRUE(!enabled("pipe3 ctrl/high") && enabled("pipe3 ctrl/EEV"));
+}
+
+TEST(ControlRules, LargestValuesAndReadings)
+{
+    ResetState();
+    g_System.UnitOfODU = 2;
+    for (int unit = 0; unit < 4; ++unit) { // the ten values of unit M are 1 to 10, those of S1 21 to 30
+        const int n = 20 * unit;
+        g_OduStatus[unit] = {.nInverter = {n + 1, n + 2},
+                             .nFan = {n + 3, n + 4},
+                             .nMainEev = n + 5,
+                             .nSubEev = n + 6,
+                             .nSubcoolEev = n + 7,
+                             .nFourthEev = n + 8,
+                             .nInjectionEev = {n + 9, n + 10}};
+    }
+    // Rows from the top: the largest value that passes (0: nobody can change it), and the reading shown (0: none).
+    struct Case {
+        int type;
+        std::vector<int> largest, readings;
+    };
+    const std::vector<int> ten = {1, 2, 3, 4, 5, 6, 7, 8, 9, 10};
+    // clang-format off
+    const Case cases[] = {
+        {53, {170, 170, 1500, 1500, 2500, 2500, 700, 700, 2500, 2500}, ten},
+        {56, {170, 170, 1500, 1500, 2500, 2500, 700, 1950, 2500, 2500}, ten},
+        {68, {170, 0, 1500, 1500, 2500, 2500, 0, 0, 0, 0}, {1, 2, 3, 4, 5, 0, 7, 8, 9, 10}},
+        {59, {150, 150, 900, 900, 500, 2000, 500, 2000, 2000, 2000}, ten},
+        {51, {170, 170, 0, 0, 2500, 2500, 700, 0, 2500, 2500}, ten},
+        {55, {170, 170, 1500, 1500, 2500, 2500, 700, 700, 2500, 2500}, ten},
+        {30, {165, 165, 2500, 0, 2047, 2047, 2047, 511}, {1, 2, 3, 4, 5, 6, 7, 8}},
+        {28, {165, 165, 2500, 2500, 2500, 2500, 2047, 0}, {1, 2, 3, 4, 5, 6, 7, 8}},
+        {24, {150, 0, 0, 2047, 0, 2047}, {1, 2, 3, 5, 6, 7}},
+        {31, {2600, 2500, 2500, 2500, 2500, 2500, 1950, 1950}, std::vector<int>(8)},
+        {26, {2400, 2500, 2047, 2047, 2047, 1950, 1950}, {1, 3, 5, 7, 6, 10, 9}},
+        {22, {150, 2500, 2047, 2047, 2047}, std::vector<int>(5)},
+        {10, {150, 2500, 2500, 255, 511, 511, 511, 3500, 0, 0, 511, 511, 511, 511, 511, 511, 511, 511, 511, 511, 0, 0}, {1, 3, 4, 7, 5, 6, 9}},
+        {37, {150, 2500, 2500, 511, 511, 511, 511, 0, 0, 0, 511, 511, 511, 511, 511, 511, 511, 511, 511, 511, 511, 511}, {1, 3, 4, 7, 5, 6, 9}},
+        {kHruOf52, {500, 500, 500, 500, 500}, std::vector<int>(5)},
+    };
+    // clang-format on
+    for (const Case& c : cases) {
+        FormState shown(FormOfType(c.type));
+        shown.ShowReadings();
+        int row = -1;
+        for (int n = 0; n < int(shown.Controls().size()); ++n) {
+            const FormControl& cell = shown.Controls()[n];
+            if (!cell.row || cell.row->kind != FormRow::kValue)
+                continue;
+            SCOPED_TRACE(Format("%d %s", c.type, cell.name.c_str()));
+            row += cell.unit <= 0;
+            const int reading = row < int(c.readings.size()) && cell.unit < 2 ? c.readings[row] : 0;
+            EXPECT_EQ(shown.Text(n), std::to_string(reading ? reading + 20 * std::max(cell.unit, 0) : 0));
+            FormState state = shown;
+            const int largest = c.largest.at(row);
+            state.SetText(n, std::to_string(largest ? largest : 9999));
+            EXPECT_FALSE(state.CheckRanges());
+            state.SetText(n, std::to_string(largest + 1));
+            EXPECT_EQ(state.CheckRanges(), largest ? std::optional(n) : std::nullopt);
+        }
+        EXPECT_EQ(row + 1, int(c.largest.size())) << c.type;
+    }
+}
+
+TEST(ControlRules, TemperatureControl)
+{
+    struct Case {
+        int hertz;
+        double target, measured;
+        bool heating;
+        int next;
+    };
+    // clang-format off
+    const Case cases[] = {
+        {30, 25, 20, true, 25},  {20, 25, 20, true, 0},    {17, 25, 20, true, 15},    {15, 25, 20, true, 15},
+        {0, 25, 20, false, 15},  {10, 25, 20, false, 15},  {15, 25, 20, false, 20},   {128, 25, 20, false, 130},
+        {30, 20, 25, true, 35},  {30, 20, 25, false, 25},  {20, 20, 25, false, 0},
+        // Within a degree.
+        {60, 22, 22.5, true, 60}, {60, 22, 22.5, false, 15}, {15, 22, 21.5, false, 0},
+        {60, 22.1, 21.1f, false, 60}, {15, 22.1, 23.1f, false, 0},
+    };
+    // clang-format on
+    for (const Case& c : cases)
+        EXPECT_EQ(NextFrequency(c.hertz, 5, c.target, c.measured, c.heating), c.next) << &c - cases;
+    EXPECT_NEAR(SnapTarget(22), 22, 0.3);
+    EXPECT_EQ(SnapTarget(60), SnapTarget(54));
+    EXPECT_NEAR(SnapTarget(-40), -25, 1);
+}

@@ -1,0 +1,389 @@
+// The control dialogs in their windows, with a controller that only holds what it is given.
+
+#include "proto/Controller.h"
+#include "tests/tools/ControlForms.h"
+#include "tests/tools/ControlWindow.h"
+#include "tests/tools/ToolTest.h"
+#include "tools/odu/ServiceDialogs.h"
+
+namespace
+{
+struct Holder : Controller {
+    void Attach(CCommPort&, Decoder&, ControllerHub&) override {}
+    bool HasValues() const override { return true; }
+    void RequestPage(int) override {}
+    void RequestControl() override {}
+    void Restart() override {}
+};
+std::optional<Holder> s_controller;
+
+Controller* Source()
+{
+    return MayCommand() ? &*s_controller : nullptr;
+}
+
+class ForcingWindow : public ToolWindow
+{
+protected:
+    void SetUp() override
+    {
+        ToolWindow::SetUp();
+        owner.CreateWindow(WindowKind::Main, nullptr, {0, 0, 100, 100});
+        s_controller.emplace();
+    }
+    void TearDown() override
+    {
+        window.reset();
+        owner.DestroyWindow();
+        ToolWindow::TearDown();
+    }
+
+    void Open(int type, std::string_view steps = {})
+    {
+        window.reset();
+        boxes.clear();
+        g_Proto.nModelType = type == kHruOf52 ? 52 : type;
+        window.emplace(FormOfType(type), Source);
+        window->Toggle(&owner);
+        Do(steps);
+    }
+    void Do(std::string_view steps) { Work(*window, steps); }
+    std::string Shown(std::string_view name) { return dynamic_cast<CZtEdit&>(ControlOf(*window, name)).GetText(); }
+    bool Ticked(std::string_view name) { return dynamic_cast<CZtCheck&>(ControlOf(*window, name)).GetCheck(); }
+    // Some bytes of a frame that waits to be sent.
+    static std::string Sent(int slot, int first, int count)
+    {
+        const SendArea& area = s_controller->m_OduCtrl;
+        if (!g_OduControlPending || slot >= area.count || !area.slots[slot].send)
+            return "nothing";
+        std::string text;
+        for (int n = first; n < first + count; ++n)
+            text += Format(n > first ? " %02X" : "%02X", area.slots[slot].frame.at(n));
+        return text;
+    }
+    int RangeBoxes()
+    {
+        Application::Pump();
+        return int(std::ranges::count_if(std::exchange(boxes, {}), [](const std::string& text) {
+            return text.starts_with(GetText("TXT_ERROR_OVER_RANGE"));
+        }));
+    }
+
+    Window owner;
+    std::optional<CODUControl> window;
+};
+} // namespace
+
+TEST_F(ForcingWindow, ExeSendsTheChosenUnitsAndMarksTheMasterOnly)
+{
+    Open(53, "M|S3|PC|INV|SC EEV|0.1Hz|INV/INV1 S3=45.5|INV/INV2 S3=50.0");
+    EXPECT_FALSE(g_OduControlPending || window->IsSending());
+    Do("EXE");
+    EXPECT_EQ(Sent(1, 0, 8), "02 1E 71 67 A1 2D 32 05");
+    EXPECT_EQ(window->BandText(), "M, S3: INV, SC EEV");
+    EXPECT_TRUE(g_OduForceMarks.aInverter[0] && g_OduForceMarks.aScEev[0] && !g_OduForceMarks.aFan[0]);
+
+    Do("INV/INV1 S3=90|M");
+    Advance(20000);
+    EXPECT_EQ(Sent(1, 5, 1), "2D") << "not before the next EXE";
+    s_controller->m_OduCtrl.next = 1;
+    Do("EXE");
+    EXPECT_EQ(Sent(0, 3, 3) + Sent(1, 0, 1), "67 A1 5Anothing");
+    EXPECT_EQ(s_controller->m_OduCtrl.next, 0);
+    EXPECT_FALSE(g_OduForceMarks.aInverter[0]);
+
+    Do("PC|EXE");
+    EXPECT_FALSE(g_OduControlPending || window->IsSending());
+
+    Open(55, "M|PC|INV 2|FAN 1|EXE"); // two devices of each kind
+    EXPECT_EQ(g_OduForceMarks.aInverter, (std::array{0, 1, 0, 0}));
+    EXPECT_EQ(g_OduForceMarks.aFan, (std::array{1, 0, 0, 0}));
+}
+
+TEST_F(ForcingWindow, BadValuesAreRefusedAndEndTheForcing)
+{
+    Open(53, "M|PC|INV|EEV");
+    for (const char* entry :
+         {"INV/INV1 M=171", "INV/INV1 M=170.1", "INV/INV1 M=", "INV/INV1 M=-1", "INV/INV1 M=x", "INV/INV1 M=6O",
+          "INV/INV1 M=45.25", "INV/INV1 M=4,5", "EEV/EEV2 M=1.5", "EEV/EEV2 M=1e3"}) {
+        for (const bool byStep : {false, true}) {
+            SCOPED_TRACE(entry);
+            Do("INV/INV1 M=60|EEV/EEV2 M=200|INV Auto Set|EXE");
+            const SendArea before = s_controller->m_OduCtrl;
+            Do(entry);
+            if (!byStep)
+                Do("EXE");
+            Advance(46000);
+            EXPECT_NE(boxes.at(0).find(entry[0] == 'I' ? "INV1 M: 0 ... 170" : "EEV2 M: 0 ... 2500"),
+                      std::string::npos);
+            EXPECT_EQ(RangeBoxes(), 1);
+            EXPECT_FALSE(g_OduControlPending || window->IsSending() || Ticked("INV Auto Set"));
+            EXPECT_EQ(s_controller->m_OduCtrl.slots[0].frame, before.slots[0].frame);
+        }
+    }
+}
+
+TEST_F(ForcingWindow, RampsOfEveryDialog)
+{
+    struct Case {
+        int type;
+        const char* steps;
+        int seconds; // of one step
+        int slot, first;
+        const char* before;
+        const char* afterOne;
+        const char* atLast;
+    };
+    // clang-format off
+    const Case cases[] = {
+        {53, "M|PC|INV|INV/INV1 M=45.5|INV/INV2 M=49|INV Auto Set/Max HZ:=50|INV Auto Set|EXE", 15, 0, 5, "2D 31", "2F 32", "32 32"},
+        {53, "M|PC|INV|INV/INV1 M=165|INV Auto Set/Max HZ:=300|INV Auto Set/Timer:=20|INV Auto Set|EXE", 20, 0, 5, "A5", "A7", "AA"},
+        {68, "M|S1|PC|INV|INV/INV1 S1=30|INV Auto Set/Max HZ:=34|INV Auto Set|EXE", 15, 1, 5, "1E 00", "20 00", "22 00"},
+        {59, "M|PC|FAN|FAN/FAN1 M=880|FAN/FAN2 M=870|FAN Auto Set|EXE", 5, 0, 7, "58 57", "59 58", "5A 5A"},
+        {51, "M|PC|INV|INV/INV1 M=166|INV Auto Set|EXE", 15, 0, 5, "A6", "A8", "AA"},
+        {55, "M|PC|FAN 2|FAN 2/FAN2 M=1470|FAN Auto Set|EXE", 5, 0, 7, "00 00 00 00 00 00 00 00 93", "00 00 00 00 00 00 00 00 94", "00 00 00 00 00 00 00 00 96"},
+        {34, "M|PC|INV|INV/INV1 M=156|INV Auto Set|EXE", 10, 0, 5, "9C", "9E", "A0"},
+        {32, "M|PC|FAN|FAN/FAN2 M=1980|FAN Auto Set|EXE", 5, 0, 11, "C6", "C7", "C8"},
+        {24, "M|PC|INV|INV/INV1 M=117|INV Auto Set|EXE", 15, 0, 5, "75", "77", "78"},
+        {31, "M|PC|Engine M|Engine/ENGINE M=2385|(15s) Increment|EXE", 15, 0, 35, "51 09", "5B 09", "60 09"},
+        {26, "M|PC|Engine|Engine/ENGINE M=1985|Engine Timer (15s)Increment|EXE", 15, 0, 11, "07 C1", "07 CB", "07 D0"},
+        {22, "PC|INV|INV/manual comp hz=117|INV Auto Set|EXE", 15, 0, 6, "75", "77", "78"},
+        {11, "PC|INV|INV/INV HZ=97|INV Auto Set|EXE", 15, 0, 2, "61", "63", "64"},
+        {11, "PC|FAN|FAN/FAN1 RPM=880|FAN/FAN2 RPM=870|FAN Auto Set|EXE", 5, 1, 6, "58 57", "59 58", "5A 5A"},
+    };
+    // clang-format on
+    for (const Case& c : cases) {
+        SCOPED_TRACE(Format("%d %s", c.type, c.steps));
+        Open(c.type, c.steps);
+        const auto sent = [&] { return Sent(c.slot, c.first, int(std::string_view(c.before).size() + 1) / 3); };
+        Advance(1000 * c.seconds - 1);
+        EXPECT_EQ(sent(), c.before);
+        Advance(1);
+        EXPECT_EQ(sent(), c.afterOne);
+        Advance(4000 * c.seconds);
+        EXPECT_EQ(sent(), c.atLast);
+        EXPECT_TRUE(boxes.empty());
+    }
+}
+
+TEST_F(ForcingWindow, AStepSendsNothingThatExeHasNotSent)
+{
+    Open(53, "M|S1|PC|INV|INV/INV1 M=60|INV Auto Set/Timer:=12|INV Auto Set");
+    EXPECT_EQ(RangeBoxes(), 1);
+    EXPECT_EQ(Shown("INV Auto Set/Timer:"), "15");
+    Advance(30000);
+    EXPECT_EQ(Sent(0, 0, 1) + Shown("INV/INV1 M"), "nothing60");
+
+    Do("EXE|EEV|EEV/EEV1 M=12|0.1Hz"); // on the way to 1200
+    Advance(15000);
+    EXPECT_EQ(Sent(0, 1, 10), "1B 70 64 A0 3E 02 00 00 00 00");
+    EXPECT_EQ(Shown("INV/INV1 M") + " " + Shown("EEV/EEV1 M"), "62 12");
+
+    Do("M|EXE|M|INV Auto Set"); // the master is not among the units sent
+    Advance(30000);
+    EXPECT_EQ(Sent(0, 3, 1) + Sent(1, 3, 1) + Shown("INV/INV1 M"), "65nothing62");
+
+    Do("INV Auto Set|INV Auto Set/Max HZ:=|INV Auto Set");
+    EXPECT_EQ(RangeBoxes(), 1);
+    EXPECT_FALSE(Ticked("INV Auto Set"));
+}
+
+TEST_F(ForcingWindow, EveryWayOutEndsItForGood)
+{
+    const std::function<void()> ways[] = {
+        [&] { Probe::Click(*window->Child(CODUControl::kClose)); },
+        [&] { Probe::Click(*window->Child(CODUControl::kMinimise)); },
+        [&] { Probe::PressKey(*window, Key::Escape); },
+        [&] { window->Toggle(&owner); },
+        [&] { owner.Show(false); },
+        [&] { g_bPlayback = 1; },
+        [&] { EndCommands(); },
+    };
+    for (const auto& way : ways) {
+        for (const int type : {53, 22}) { // a step of the second is an EXE of its own
+            SCOPED_TRACE(Format("way %d, type %d", int(&way - ways), type));
+            Open(type, type == 53 ? "M|PC|INV|INV Auto Set|EXE" : "PC|INV|INV Auto Set|EXE");
+            ASSERT_TRUE(g_OduControlPending);
+            way();
+            Advance(200);
+            EXPECT_FALSE(g_OduControlPending || g_OduForceMarks.aInverter[0]);
+            g_bPlayback = 0;
+            owner.Show();
+            window->Show();
+            Advance(31000);
+            EXPECT_FALSE(g_OduControlPending || window->IsSending() || Ticked("INV Auto Set"));
+        }
+    }
+    Open(53, "M|PC|EXE");
+    window.reset();
+    EXPECT_FALSE(g_OduControlPending);
+}
+
+TEST_F(ForcingWindow, RefusesWhereNothingCanBeSent)
+{
+    Open(53, "M|PC");
+    g_bPlayback = 1;
+    Do("EXE");
+    g_bPlayback = 0;
+    g_Proto.nModelType = 54;
+    Do("EXE");
+    g_Proto.nModelType = 19;
+    window.emplace(ODUControlVanta3(19), Source);
+    window->Toggle(&owner);
+    Do("PC|EXE");
+    EXPECT_EQ(boxes.size(), 3u);
+    EXPECT_EQ(s_controller->m_OduCtrl.count + g_OduControlPending, 0);
+}
+
+TEST_F(ForcingWindow, SpinsAndSetAll)
+{
+    Open(66, "PC|FAN|EEV|Set all Value=120");
+    Window& spin = *window->Child(CODUControl::kFirstButton + window->State().Find("FAN/FAN1 RPM"));
+    Probe::Click(spin, {8, 3});
+    Probe::Click(spin, {8, 3});
+    EXPECT_EQ(Shown("FAN/FAN1 RPM"), "160") << "from the lowest speed of this model";
+    Probe::Press(spin, {8, 3});
+    Advance(10000);
+    Probe::Release(spin, {8, 3});
+    Probe::Click(spin, {8, 19});
+    Advance(1000);
+    EXPECT_EQ(Shown("FAN/FAN1 RPM"), "890");
+
+    Probe::Click(*window->Child(CODUControl::kFirstButton + window->State().Find("Set all Value")));
+    EXPECT_EQ(Shown("EEV1") + Shown("EEV12") + Shown("EEV/Main EEV"), "1201200");
+}
+
+TEST_F(ForcingWindow, TemperatureControl)
+{
+    Open(11, "PC|INV|INV/INV HZ=30|Ctrl/Target T:=25|Ctrl/Timer:=900|Ctrl");
+    EXPECT_EQ(boxes, std::vector{GetText("TXT_FORCE_NO_TEMPERATURE")});
+    EXPECT_FALSE(Ticked("Ctrl"));
+
+    g_OduStatus[0] = {.nMode = 2, .fOutdoorAir = 20};
+    Do("Ctrl");
+    EXPECT_EQ(RangeBoxes(), 1);
+    EXPECT_EQ(Shown("Ctrl/Timer:"), "600");
+    Do("Ctrl|Ctrl/Timer:=60|Ctrl");
+    EXPECT_FALSE(ControlOf(*window, "Ctrl/Target T:").IsEnabled());
+    Advance(60000);
+    EXPECT_EQ(Sent(0, 1, 3), "3A 19 08");
+    Do("Ctrl");
+    Advance(120000);
+    EXPECT_EQ(Sent(0, 1, 3), "3A 19 08");
+}
+
+TEST_F(ForcingWindow, DefrostTakesThePlaceOfForcing)
+{
+    Open(53);
+    EXPECT_FALSE(ControlOf(*window, "Defrosting").IsEnabled() || window->Child(CODUControl::kDefrostExe)->IsEnabled());
+    Open(57, "M|PC|INV|EXE|Oil Return");
+    Probe::Click(*window->Child(CODUControl::kDefrostExe));
+    EXPECT_TRUE(g_DefrostOilRequest && s_controller->m_bOilReturn && !s_controller->m_bDefrost);
+    EXPECT_FALSE(g_OduControlPending || g_OduForceMarks.aInverter[0]);
+    Do("EXE");
+    EXPECT_TRUE(g_OduControlPending && !g_DefrostOilRequest);
+}
+
+TEST_F(ForcingWindow, SpecialCommands)
+{
+    Open(10, "PC|EXE");
+    CFaultDiagnosis fault(Source);
+    AutoTuning tuning(Source);
+    fault.Toggle(&owner);
+    tuning.Toggle(&owner);
+    const auto mode = [] { return g_SpecialCommandPending ? s_controller->m_OduCtrl.slots[1].frame[5] : -1; };
+    auto& button = dynamic_cast<CZtStatic&>(*fault.Child(CFaultDiagnosis::kSwitch));
+    Probe::Click(button);
+    EXPECT_EQ(boxes, std::vector{GetText("TXT_FORCE_BUSY")});
+    EXPECT_EQ(button.GetText(), "Off");
+    EXPECT_EQ(Sent(0, 1, 1), "3A");
+
+    window->Show(false);
+    Probe::Click(button);
+    EXPECT_EQ(mode(), 0x80);
+    EXPECT_EQ(button.GetText(), "On");
+    const auto report = [&](auto& dialog, int code, int value) {
+        ITEM_MSG item;
+        item.nCode = code;
+        item.nValues = 1;
+        item.nValue[0] = value;
+        dialog.RouteItem(item);
+        EXPECT_EQ(item.status, 0u);
+    };
+    report(fault, 102, 1);
+    report(fault, 101, 2);
+    EXPECT_EQ(dynamic_cast<CZtStatic&>(*fault.Child(CFaultDiagnosis::kRunning)).GetText(), "Diagnosis is running");
+    Probe::KeepPicture(fault, "force-fault-diagnosis");
+    report(fault, 103, 1);
+    Probe::Click(button);
+    EXPECT_EQ(mode(), 0x80);
+    report(fault, 103, 0);
+    Probe::Click(button);
+    EXPECT_EQ(mode(), 0);
+
+    for (const int radio : {1, 0, 3, 5})
+        Probe::Click(*tuning.Child(AutoTuning::kFirstRadio + radio));
+    Probe::Click(*tuning.Child(AutoTuning::kExe));
+    report(tuning, 101, 1);
+    Advance(200);
+    Probe::KeepPicture(tuning, "force-auto-tuning");
+    EXPECT_FALSE(fault.IsSending());
+    fault.Show(false);
+    EXPECT_EQ(mode(), 0x29);
+
+    // Control frames that stay in the slots must not go on as a special command.
+    window->Show();
+    Do("EXE");
+    window->Show(false);
+    EXPECT_EQ(mode(), -1);
+    Probe::Click(*tuning.Child(AutoTuning::kExe));
+    tuning.Show(false);
+    EXPECT_EQ(mode(), -1);
+
+    g_Proto.nModelType = 53;
+    tuning.Show();
+    Probe::Click(*tuning.Child(AutoTuning::kExe));
+    EXPECT_EQ(mode(), -1);
+    EXPECT_EQ(boxes.back(), GetText("TXT_NOT_SUPPORTED_FUCTION_ERR"));
+}
+
+// Each while it forces, with something typed since.
+TEST_F(ForcingWindow, EveryDialogFitsASmallScreen)
+{
+    g_System.UnitOfODU = 2;
+    g_OduStatus[0] = g_OduStatus[1] = {.nInverter = {58, 120}, .nFan = {850, 840}, .nMainEev = 488, .nSubEev = 200};
+    std::vector<int> types = {kHruOf52, 58, 68, 70};
+    for (const DialogOfTypes& dialog : kControlDialogs)
+        types.push_back(dialog.types.front());
+    for (const int type : types) {
+        SCOPED_TRACE(type);
+        Open(type);
+        const auto controls = window->State().Controls();
+        for (int n = 0, groups = 0; n < int(controls.size()); ++n) {
+            const FormControl::Role role = controls[n].role;
+            const bool wanted = role == FormControl::kGroup ? groups++ % 5 % 2 == 0 : role <= FormControl::kMaster;
+            if (wanted && controls[n].unit < 2 && window->State().Enabled(n))
+                window->Send(kCommandMessage, CODUControl::kFirstControl + n);
+        }
+        Do("EXE");
+        EXPECT_TRUE(window->IsSending());
+        for (int n = 0; n < int(controls.size()); ++n) {
+            if (controls[n].IsEdit() && window->State().Enabled(n)) {
+                Do(controls[n].name + "=75");
+                break;
+            }
+        }
+        Probe::KeepPicture(*window, Format("force-%d", type));
+
+        EXPECT_LE(window->Place().Width(), 1300);
+        EXPECT_LE(window->Place().Height(), 700); // beside a panel of the desktop
+        const std::vector<Window*> children = window->Children();
+        for (const Window* const a : children) {
+            EXPECT_EQ(a->Place().Shared(window->Inside()), a->Place());
+            for (const Window* const b : children) // 0: the title bar; a spin shares its border with the edit
+                EXPECT_TRUE(a == b || a->Number() == 0 || b->Number() == 0 ||
+                            a->Place().Shrunk(1).Shared(b->Place()).Empty())
+                    << a->Number() << " " << b->Number();
+        }
+    }
+}

@@ -1,0 +1,31 @@
+#pragma once
+
+#include "tools/ToolDialog.h"
+
+// A pop-up of any size that commands an outdoor unit. The band under its title tells what it is sending.
+class CBandDialog : public CToolDialog
+{
+public:
+    enum : int { kMinimise = 1500, kClose };
+    static constexpr int kTitleHeight = 29, kTop = kTitleHeight + 44; // of what is left for the dialog
+
+    bool IsSending() const { return m_sending; }
+    const std::string& BandText() const { return m_band; }
+
+protected:
+    void CreateFrame(std::string_view title, Size size) { SetGround(size, title, {kMinimise, kClose}); }
+    void SetBand(bool sending, std::string word, std::string text);
+    // Also called when the main window is minimised: nobody would see what goes on.
+    virtual void StopSending() = 0;
+    virtual void OnWatch() {} // five times a second while it is shown
+
+    // Whoever overrides these calls them too.
+    void OnPaint(Canvas& canvas) override;
+    void OnShow(bool shown) override;
+    void OnDestroy() override;
+    void OnTimer(int id) override;
+
+private:
+    std::string m_word, m_band;
+    bool m_sending = false;
+};

@@ -1,0 +1,285 @@
+#include "tools/odu/Forcing.h"
+
+#include "common/TextTable.h"
+#include "platform/core/Text.h"
+#include "proto/ProtoParser.h"
+#include "proto/SystemState.h"
+#include "tools/ToolDialog.h"
+#include "tools/odu/TemperatureControl.h"
+
+namespace
+{
+constexpr int kWatchTimer = 100, kWatchPeriod = 200;
+constexpr int kHeating = 2;
+
+void TellRange(const std::string& what, int least, int most)
+{
+    MessageBoxF("%s\n%s: %d ... %d", GetText("TXT_ERROR_OVER_RANGE").c_str(), what.c_str(), least, most);
+}
+
+// The record of a unit that has reported nothing holds zeros: they are no temperature to steer a compressor by.
+bool CheckTemperatureKnown()
+{
+    const bool known = g_OduStatus[0].nMode != 0 || g_OduStatus[0].fOutdoorAir != 0;
+    if (!known)
+        TellText("TXT_FORCE_NO_TEMPERATURE");
+    return known;
+}
+
+void MarkForcedValues(const FormState& state)
+{
+    g_OduForceMarks = {};
+    if (state.Form().units.empty() || !state.Checked(0)) // only the master's are marked
+        return;
+    for (int n = 0; n < int(state.Controls().size()); ++n) {
+        const FormControl& box = state.Controls()[n];
+        if (box.role == FormControl::kGroup && box.group->mark.marks)
+            (g_OduForceMarks.*box.group->mark.marks)[box.group->mark.entry] = state.Checked(n);
+    }
+}
+} // namespace
+
+Controller* CommandedController()
+{
+    if (!MayCommandOutdoorUnit())
+        return nullptr;
+    Controller* const controller = g_Parser.CurrentController();
+    if (!controller)
+        TellText("TXT_NOT_SUPPORTED_FUCTION_ERR");
+    return controller;
+}
+
+Forcing::Forcing(ControlForm form, ControllerSource source)
+    : m_state(std::move(form)), m_source(source), m_steps(m_state.Form().steps.size())
+{
+}
+
+Forcing::~Forcing()
+{
+    Stop();
+}
+
+int& Forcing::Pending() const
+{
+    return m_state.Form().heatRecovery ? g_HruControlRequest : g_OduControlPending;
+}
+
+// The frames of one model must never reach another.
+Controller* Forcing::Reach() const
+{
+    Controller* const controller = m_source();
+    if (controller && (!m_state.Form().build || m_state.Form().type != g_Proto.nModelType)) {
+        TellText("TXT_NOT_SUPPORTED_FUCTION_ERR");
+        return nullptr;
+    }
+    if (controller && m_state.Form().heatRecovery && g_System.UnitOfHRU < 1) {
+        TellText("TXT_FORCE_NO_HRU");
+        return nullptr;
+    }
+    return controller;
+}
+
+void Forcing::Click(int box)
+{
+    if (!m_state.Enabled(box))
+        return;
+    m_delivered = false;
+    m_state.SetCheck(box, !m_state.Checked(box));
+    for (int step = 0; step < int(m_steps.size()); ++step) {
+        const int stepBox = m_state.Find(m_state.Form().steps[step].caption);
+        // A step must not run on behind a box that can no longer be unticked.
+        if (!m_state.Checked(stepBox) || !m_state.Enabled(stepBox) || (stepBox == box && !StartStep(step)))
+            EndStep(step);
+    }
+}
+
+// ---- Sending
+
+bool Forcing::CheckRanges() const
+{
+    const std::optional<int> bad = m_state.CheckRanges();
+    if (bad) {
+        const FormControl& cell = m_state.Controls()[*bad];
+        const bool column = cell.unit != FormControl::kNone;
+        TellRange(column ? cell.caption + " " + m_state.Form().columns[cell.unit] : cell.name, 0, cell.row->Limit());
+    }
+    return !bad;
+}
+
+// False when nothing goes out.
+bool Forcing::Send(const FormState& state, bool anew)
+{
+    Controller* const controller = Reach();
+    if (!controller)
+        return false;
+    std::vector<ControlFrame> frames = state.Form().build(state);
+    if (frames.empty())
+        return false;
+    SendArea& area = state.Form().heatRecovery ? controller->m_HruCtrl : controller->m_OduCtrl;
+    area.slots.assign(std::max(area.slots.size(), frames.size()), {});
+    area.count = 0;
+    for (ControlFrame& frame : frames)
+        area.slots[area.count++] = {true, std::move(frame)};
+    if (anew)
+        area.next = area.rounds = 0;
+    if (!state.Form().heatRecovery) {
+        MarkForcedValues(state);
+        g_DefrostOilRequest = 0;
+        g_SpecialCommandPending = 0; // its frames stood in these slots
+    }
+    Pending() = 1;
+    m_sent = state;
+    SetTimer(kWatchTimer, kWatchPeriod);
+    return true;
+}
+
+void Forcing::Execute()
+{
+    m_delivered = false;
+    if (!CheckRanges() || !Send(m_state, true))
+        Stop();
+}
+
+bool Forcing::WantsDefrost() const
+{
+    return m_state.Form().defrost == FormUse::Open &&
+           (m_state.Checked(FormState::kDefrost) || m_state.Checked(FormState::kOilReturn));
+}
+
+void Forcing::ExecuteDefrost()
+{
+    Controller* const controller = WantsDefrost() ? Reach() : nullptr;
+    if (!controller)
+        return;
+    Stop();
+    controller->m_bDefrost = m_state.Checked(FormState::kDefrost);
+    controller->m_bOilReturn = m_state.Checked(FormState::kOilReturn);
+    g_DefrostOilRequest = 1;
+    SetTimer(kWatchTimer, kWatchPeriod);
+}
+
+void Forcing::Stop()
+{
+    Pending() = 0;
+    if (!m_state.Form().heatRecovery) {
+        g_DefrostOilRequest = 0;
+        g_OduForceMarks = {};
+    }
+    m_sent.reset();
+    m_delivered = false;
+    KillTimer(kWatchTimer);
+    for (int step = 0; step < int(m_steps.size()); ++step)
+        EndStep(step);
+}
+
+// Others lower the request too: the controller when it is through, the hub when nothing may be sent any more.
+void Forcing::Watch()
+{
+    if (!HasTimer(kWatchTimer) || (!g_bPlayback && (m_sent ? Pending() : g_DefrostOilRequest)))
+        return;
+    const bool once = !g_bPlayback && (!m_sent || m_state.Form().heatRecovery);
+    Stop();
+    m_delivered = once;
+}
+
+void Forcing::OnTimer(int id)
+{
+    Watch();
+    if (id == kWatchTimer && HasTimer(id))
+        return;
+    if (HasTimer(id))
+        Step(id);
+    if (m_onChange)
+        m_onChange();
+}
+
+// ---- Automatic steps
+
+// Takes the settings of a step, and shows them as they were taken. False: they are of no use.
+bool Forcing::StartStep(int number)
+{
+    constexpr int kLongestRamp = 99999, kLongestControl = 600;
+    const AutoStep& step = m_state.Form().steps[number];
+    const auto field = [&](const std::string& caption) { return m_state.Find(step.caption + "/" + caption); };
+    const int limit = m_state.Controls()[m_state.Find(step.cells.front())].row->Limit();
+    const bool temperature = step.kind == AutoStep::kTemperature;
+    RunningStep& running = m_steps[number];
+
+    const int goal = field(step.maxCaption);
+    const std::string text(Trim(m_state.Text(goal)));
+    if (temperature) {
+        const std::optional<int> hertz = ParseEntry(m_state.Text(field(FormState::kHzStep)));
+        if (!ParseEntry(text.substr(text.starts_with('-')), true)) {
+            TellRange("Target T", -25, 54);
+            return false;
+        }
+        if (!hertz || *hertz > 10 * limit) {
+            TellRange("HZ Step", 0, limit);
+            return false;
+        }
+        if (!CheckTemperatureKnown())
+            return false;
+        running = {.step = *hertz / 10, .target = SnapTarget(ParseReal(text))};
+        m_state.SetText(goal, Format("%.1f", running.target));
+    } else {
+        const std::optional<int> max = ParseEntry(text);
+        if (!max) {
+            TellRange(step.caption, 0, limit);
+            return false;
+        }
+        running = {.max = std::min(*max / 10, limit), .step = step.step};
+        m_state.SetText(goal, std::to_string(running.max));
+    }
+
+    int period = step.period;
+    if (step.kind != AutoStep::kFixedPeriod) {
+        const int typed = ParseEntry(m_state.Text(field(FormState::kTimer))).value_or(0) / 10;
+        const int longest = temperature ? kLongestControl : kLongestRamp;
+        period = std::clamp(typed, step.period, longest);
+        if (period != typed)
+            TellRange("Timer", step.period, longest);
+        m_state.SetText(field(FormState::kTimer), std::to_string(period));
+    }
+    SetTimer(number, 1000 * period);
+    return true;
+}
+
+void Forcing::EndStep(int number)
+{
+    KillTimer(number);
+    m_state.SetCheck(m_state.Find(m_state.Form().steps[number].caption), false);
+}
+
+int Forcing::NextValue(int number, int value) const
+{
+    const RunningStep& running = m_steps[number];
+    if (m_state.Form().steps[number].kind != AutoStep::kTemperature)
+        return std::min(value + running.step, running.max);
+    const ODU_STATUS& unit = g_OduStatus[0];
+    return NextFrequency(value, running.step, running.target, unit.fOutdoorAir, unit.nMode == kHeating);
+}
+
+// A step goes on from what the units have got: a value that is only half typed stays in the window.
+void Forcing::Step(int number)
+{
+    const AutoStep& step = m_state.Form().steps[number];
+    const bool exe = m_state.Form().stepIsExe;
+    if (!exe && !(m_sent && m_sent->Checked("M") && m_sent->Checked("PC")))
+        return;
+    if (!CheckRanges() || (step.kind == AutoStep::kTemperature && !CheckTemperatureKnown())) {
+        Stop();
+        return;
+    }
+    FormState next = exe ? m_state : *m_sent;
+    for (const std::string& name : step.cells) {
+        const int cell = next.Find(name);
+        const FormControl& control = next.Controls()[cell];
+        if (!next.Checked(control.gate) || (control.unit > 0 && !next.Checked(control.unit)))
+            continue;
+        const std::string text = std::to_string(NextValue(number, next.Whole(name)));
+        next.SetText(cell, text);
+        m_state.SetText(cell, text);
+    }
+    if (!Send(next, !m_sent))
+        Stop();
+}

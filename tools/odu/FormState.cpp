@@ -1,0 +1,325 @@
+#include "tools/odu/FormState.h"
+
+#include "platform/core/Text.h"
+#include "proto/SystemState.h"
+
+#include <map>
+#include <stdexcept>
+
+namespace
+{
+constexpr int kNone = FormControl::kNone;
+
+int ReadingOf(const ODU_STATUS& unit, OduReading reading)
+{
+    const int values[] = {0,
+                          unit.nInverter[0],
+                          unit.nInverter[1],
+                          unit.nFan[0],
+                          unit.nFan[1],
+                          unit.nMainEev,
+                          unit.nSubEev,
+                          unit.nSubcoolEev,
+                          unit.nFourthEev,
+                          unit.nInjectionEev[0],
+                          unit.nInjectionEev[1]};
+    return values[int(reading)];
+}
+
+void PutValue(ControlFrame& frame, const FormRow& row, int value)
+{
+    const int at = row.place.byte, coded = value / row.coding.divisor;
+    const bool highFirst = row.coding.width == ValueCoding::kHighFirst;
+    frame.at(at) = std::uint8_t(highFirst ? coded >> 8 : coded);
+    if (row.coding.width != ValueCoding::kOneByte)
+        frame.at(at + 1) = std::uint8_t(highFirst ? coded : coded >> 8);
+}
+} // namespace
+
+std::optional<int> ParseEntry(std::string_view text, bool tenths)
+{
+    const auto digits = [](std::string_view part, std::size_t most) {
+        return !part.empty() && part.size() <= most && part.find_first_not_of("0123456789") == part.npos;
+    };
+    text = Trim(text);
+    const std::size_t point = text.find('.');
+    const std::string_view whole = text.substr(0, point), rest = point == text.npos ? "0" : text.substr(point + 1);
+    if (!digits(whole, 5) || !digits(rest, 1) || (point != text.npos && !tenths))
+        return std::nullopt;
+    return 10 * ParseInt(whole) + ParseInt(rest);
+}
+
+// ---- From the table to the list of controls
+
+struct FormState::Table {
+    explicit Table(ControlForm of);
+    int Add(FormControl control);
+    int Find(std::string_view name) const;
+    void AddGroup(int panel, const FormGroup& group, int master);
+    void AddRow(int panel, const FormGroup& group, const FormRow& row, std::span<const int> boxes);
+    void AddStep(int step);
+
+    ControlForm form;
+    std::vector<FormControl> controls; // the units come first
+    std::map<std::string, int, std::less<>> numbers;
+    std::vector<int> masters;         // by panel
+    std::map<int, std::string> texts; // of the edits that do not begin with 0
+};
+
+FormState::Table::Table(ControlForm of) : form(std::move(of))
+{
+    for (const std::string& unit : form.units)
+        Add({.role = FormControl::kUnit, .name = unit, .caption = unit, .unit = int(controls.size())});
+    for (int n = 0; n < int(form.panels.size()); ++n) {
+        const FormPanel& panel = form.panels[n];
+        masters.push_back(
+            panel.master.empty()
+                ? masters.front()
+                : Add({.role = FormControl::kMaster, .name = panel.master, .caption = panel.master, .panel = n}));
+        for (const FormGroup& group : panel.groups)
+            AddGroup(n, group, masters.back());
+    }
+    for (FormControl& control : controls) { // a row may name a box that comes after it
+        if (control.row && !control.row->under.empty())
+            control.gate = Find(control.row->under);
+        if (control.row && !control.row->unless.empty())
+            control.unless = Find(control.row->unless);
+    }
+    for (FormControl& control : controls) {
+        if (control.gate != kNone)
+            control.use = std::max(control.use, controls[control.gate].use);
+    }
+    for (int step = 0; step < int(form.steps.size()); ++step)
+        AddStep(step);
+    if (form.defrost != FormUse::Hidden) {
+        for (const char* wish : {kDefrost, kOilReturn})
+            Add({.role = FormControl::kWish, .name = wish, .caption = wish, .use = form.defrost});
+    }
+}
+
+int FormState::Table::Add(FormControl control)
+{
+    if (numbers.contains(control.name))
+        control.name = form.panels.at(control.panel).title + "/" + control.name;
+    numbers.emplace(control.name, int(controls.size()));
+    controls.push_back(std::move(control));
+    return int(controls.size()) - 1;
+}
+
+int FormState::Table::Find(std::string_view name) const
+{
+    const auto found = numbers.find(name);
+    if (found == numbers.end())
+        throw std::logic_error("The control form has no " + std::string(name));
+    return found->second;
+}
+
+void FormState::Table::AddGroup(int panel, const FormGroup& group, int master)
+{
+    FormControl box{.role = FormControl::kGroup,
+                    .name = group.caption,
+                    .caption = group.caption,
+                    .use = group.use,
+                    .panel = panel,
+                    .group = &group,
+                    .gate = group.under.empty() ? master : Find(group.under)};
+    std::vector<int> boxes;
+    if (form.groupsByUnit) {
+        for (box.unit = 0; box.unit < int(form.columns.size()); ++box.unit) {
+            box.name = group.caption + " " + form.columns[box.unit];
+            boxes.push_back(Add(box));
+        }
+    } else {
+        boxes.push_back(group.caption.empty() ? master : Add(box));
+    }
+    for (const FormRow& row : group.rows)
+        AddRow(panel, group, row, boxes);
+}
+
+void FormState::Table::AddRow(int panel, const FormGroup& group, const FormRow& row, std::span<const int> boxes)
+{
+    const bool single = row.single || form.columns.empty();
+    const std::string name = group.caption.empty() ? row.caption : group.caption + "/" + row.caption;
+    for (int unit = 0; unit < (single ? 1 : int(form.columns.size())); ++unit) {
+        Add({.role = FormControl::kCell,
+             .name = single ? name : name + " " + form.columns[unit],
+             .caption = row.caption,
+             .use = unit == 0 ? std::max(row.use, row.masterUse) : row.use,
+             .unit = single ? kNone : unit,
+             .panel = panel,
+             .group = &group,
+             .row = &row,
+             .gate = boxes[form.groupsByUnit ? unit : 0]});
+    }
+}
+
+void FormState::Table::AddStep(int number)
+{
+    const AutoStep& step = form.steps[number];
+    const int box = Add({.role = FormControl::kStep, .name = step.caption, .caption = step.caption, .step = number});
+    const auto field = [&](const std::string& caption, std::string text) {
+        const int edit = Add({.role = FormControl::kStepField,
+                              .name = step.caption + "/" + caption,
+                              .caption = caption,
+                              .step = number,
+                              .unless = box});
+        texts[edit] = std::move(text);
+    };
+    const bool temperature = step.kind == AutoStep::kTemperature;
+    field(step.maxCaption, std::to_string(step.max) + (temperature ? ".0" : ""));
+    if (step.kind != AutoStep::kFixedPeriod)
+        field(kTimer, std::to_string(step.period));
+    if (temperature)
+        field(kHzStep, std::to_string(step.step));
+}
+
+// ---- The state
+
+FormState::FormState(ControlForm form) : m_table(std::make_shared<Table>(std::move(form)))
+{
+    for (const FormControl& control : Controls())
+        m_entries.push_back({false, control.IsEdit() ? "0" : ""});
+    for (const auto& [edit, text] : m_table->texts)
+        SetText(edit, text);
+}
+
+const ControlForm& FormState::Form() const
+{
+    return m_table->form;
+}
+
+std::span<const FormControl> FormState::Controls() const
+{
+    return m_table->controls;
+}
+
+int FormState::Find(std::string_view name) const
+{
+    return m_table->Find(name);
+}
+
+// A cell for all units counts as chosen with any of them.
+bool FormState::Chosen(int unit) const
+{
+    return Form().units.empty() || (unit == kNone ? !ChosenUnits().empty() : Checked(unit));
+}
+
+bool FormState::Enabled(int number) const
+{
+    const FormControl& control = Controls()[number];
+    if (control.use != FormUse::Open || (control.gate != kNone && !Checked(control.gate)) ||
+        (control.unless != kNone && Checked(control.unless)))
+        return false;
+    if (control.step != kNone) {
+        return std::ranges::any_of(Form().steps[control.step].cells, [this](const std::string& name) {
+            return Controls()[Find(name)].unit <= 0 && Enabled(Find(name));
+        });
+    }
+    if (control.role == FormControl::kMaster)
+        return m_unitClicked || Form().units.empty();
+    return !control.IsEdit() || Chosen(control.unit);
+}
+
+void FormState::SetCheck(int control, bool checked)
+{
+    m_entries[control].checked = checked;
+    m_unitClicked |= Controls()[control].role == FormControl::kUnit;
+}
+
+void FormState::Turn(int control, int direction)
+{
+    const SpinRange& spin = Controls()[control].row->spin;
+    const int value = std::clamp(ParseInt(Text(control)), 0, 99999) + direction * spin.step;
+    SetText(control, std::to_string(std::clamp(value, spin.min, spin.max)));
+}
+
+void FormState::Spread(int from)
+{
+    for (int n = 0; n < int(Controls().size()); ++n) {
+        if (n != from && Controls()[n].group == Controls()[from].group && Controls()[n].IsEdit() && Enabled(n))
+            SetText(n, Text(from));
+    }
+}
+
+void FormState::ShowReadings()
+{
+    for (int n = 0; n < int(Controls().size()); ++n) {
+        const FormControl& cell = Controls()[n];
+        if (cell.row && cell.row->reading != OduReading::None && cell.unit < g_System.UnitOfODU)
+            SetText(n, std::to_string(ReadingOf(g_OduStatus[std::max(cell.unit, 0)], cell.row->reading)));
+    }
+}
+
+std::optional<int> FormState::CheckRanges() const
+{
+    for (int n = 0; n < int(Controls().size()); ++n) {
+        const FormControl& cell = Controls()[n];
+        if (!cell.row || cell.row->kind != FormRow::kValue || cell.use != FormUse::Open)
+            continue;
+        const std::optional<int> tenths = ParseEntry(Text(n), cell.row->coding.tenths);
+        if (!tenths || *tenths > 10 * cell.row->Limit())
+            return n;
+    }
+    return std::nullopt;
+}
+
+bool FormState::Forces(int number) const
+{
+    const FormControl& control = Controls()[number];
+    if (control.panel == kNone || control.use != FormUse::Open || !Checked(m_table->masters[control.panel]) ||
+        !(Form().panels[control.panel].allUnits || Chosen(control.unit)))
+        return false;
+    if (control.row)
+        return control.row->place.byte != kNoByte && Checked(control.gate);
+    return Checked(number) && (!control.group || control.group->place.byte != kNoByte);
+}
+
+// ---- Frames
+
+std::vector<int> FormState::ChosenUnits() const
+{
+    std::vector<int> units;
+    for (int unit = 0; unit < int(Form().units.size()); ++unit) {
+        if (Checked(unit))
+            units.push_back(unit);
+    }
+    return units;
+}
+
+bool FormState::AnyMaster() const
+{
+    return std::ranges::any_of(m_table->masters, [this](int master) { return Checked(master); });
+}
+
+int FormState::Whole(std::string_view name) const
+{
+    return ParseInt(Text(Find(name)));
+}
+
+std::uint8_t FormState::Byte(std::string_view name) const
+{
+    return std::uint8_t(Whole(name) / Controls()[Find(name)].row->coding.divisor);
+}
+
+int FormState::Tenths(std::string_view name) const
+{
+    return ParseEntry(Text(Find(name)), true).value_or(0) % 10;
+}
+
+void FormState::Pack(ControlFrame& frame, int panel, int unit) const
+{
+    for (int n = 0; n < int(Controls().size()); ++n) {
+        const FormControl& control = Controls()[n];
+        if (control.panel != panel || (control.unit != kNone && control.unit != unit))
+            continue;
+        const FrameBit place = control.row     ? control.row->place
+                               : control.group ? control.group->place
+                                               : Form().panels[panel].place;
+        if (place.byte < 0)
+            continue;
+        if (control.IsEdit())
+            PutValue(frame, *control.row, ParseInt(Text(n)));
+        else if (Checked(n))
+            frame.at(place.byte) |= std::uint8_t(1 << (place.bit + unit * place.next));
+    }
+}

@@ -1,0 +1,84 @@
+#pragma once
+
+#include "tools/odu/ControlForm.h"
+
+#include <memory>
+#include <optional>
+#include <span>
+#include <string_view>
+
+// One box or edit of a form. Names: "M" for a unit; "PC" and "INV" for panel and group, with the title of the panel
+// before them where the name is taken ("Relay/PC"); "INV/INV1 S2" for a cell; "INV Auto Set/Timer:" for a step.
+struct FormControl {
+    enum Role { kUnit, kMaster, kGroup, kCell, kStep, kStepField, kWish };
+    static constexpr int kNone = -1;
+
+    Role role = kUnit;
+    std::string name, caption;
+    FormUse use = FormUse::Open;
+    int unit = kNone;  // its column, or the unit that it chooses
+    int panel = kNone; // place in the form's table
+    int step = kNone;  // likewise
+    const FormGroup* group = nullptr;
+    const FormRow* row = nullptr;
+    int gate = kNone, unless = kNone; // the boxes that open and close it
+
+    bool IsEdit() const { return role == kStepField || (row && row->kind != FormRow::kSwitch); }
+};
+
+// Digits; with `tenths` a point and one more may follow. The result is in tenths; nothing for any other text.
+std::optional<int> ParseEntry(std::string_view text, bool tenths = false);
+
+// What stands in the boxes and edits of a form, without a window. Copies share the table.
+class FormState
+{
+public:
+    static constexpr const char* kTimer = "Timer:";
+    static constexpr const char* kHzStep = "HZ Step:";
+    static constexpr const char* kDefrost = "Defrosting";
+    static constexpr const char* kOilReturn = "Oil Return";
+
+    explicit FormState(ControlForm form);
+    const ControlForm& Form() const;
+    std::span<const FormControl> Controls() const; // their places are their numbers
+    int Find(std::string_view name) const;         // a name that the table lacks is a fault of the program
+
+    // A box keeps its state while it is disabled, and the frames carry it.
+    bool Checked(int control) const { return m_entries[control].checked; }
+    const std::string& Text(int control) const { return m_entries[control].text; }
+    bool Enabled(int control) const;
+    void SetCheck(int control, bool checked);
+    void SetText(int control, std::string_view text) { m_entries[control].text = text; }
+    void Turn(int control, int direction); // by its spin button
+    void Spread(int control);
+    void ShowReadings(); // the values that the units report, over what has been typed
+
+    // The first value that cannot be sent, be it enabled or not. What nobody can change is not looked at.
+    std::optional<int> CheckRanges() const;
+    // As a command: this control has its way with an actuator.
+    bool Forces(int control) const;
+    bool SameEntry(const FormState& other, int control) const { return m_entries[control] == other.m_entries[control]; }
+
+    // ---- For the frame functions
+    bool Checked(std::string_view name) const { return Checked(Find(name)); }
+    std::vector<int> ChosenUnits() const;
+    bool AnyMaster() const;
+    std::uint8_t Byte(std::string_view name) const; // a value, divided as its row says
+    int Whole(std::string_view name) const;
+    int Tenths(std::string_view name) const; // the digit behind the point
+    // Adds the boxes and values of a panel, those of one unit's column, where the table places them.
+    void Pack(ControlFrame& frame, int panel, int unit) const;
+
+private:
+    struct Table;
+    struct Entry {
+        bool checked = false;
+        std::string text;
+        bool operator==(const Entry&) const = default;
+    };
+    bool Chosen(int unit) const;
+
+    std::shared_ptr<const Table> m_table;
+    std::vector<Entry> m_entries;
+    bool m_unitClicked = false;
+};

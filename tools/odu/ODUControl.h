@@ -1,0 +1,41 @@
+#pragma once
+
+#include "tools/odu/BandDialog.h"
+#include "tools/odu/Forcing.h"
+#include "tools/odu/FormLayout.h"
+#include "tools/odu/SpinButton.h"
+
+#include <list>
+
+// The window of every control form. It shows a `Forcing` and passes on what the engineer does.
+class CODUControl : public CBandDialog
+{
+public:
+    enum : int { kExe = 1, kDefrostExe, kHelp, kFirstControl = 2000, kFirstButton = 3000 };
+
+    explicit CODUControl(ControlForm form, ControllerSource source = CommandedController);
+    const FormState& State() const { return m_forcing.State(); }
+
+protected:
+    void OnCreate() override;
+    void OnPaint(Canvas& canvas) override;
+    void OnCommand(int number) override;
+    void OnShow(bool shown) override;
+    Param OnMessage(int message, Param a, Param b) override;
+    void StopSending() override;
+
+private:
+    struct HelpSheet : CToolDialog {
+        int picture = 0;
+        void OnCreate() override;
+    };
+
+    void Refresh();
+    bool IsUnsent(int control) const;
+    void PaintLegend(Canvas& canvas) const;
+
+    Forcing m_forcing;
+    FormLayout m_layout;
+    std::list<SpinButton> m_spins;
+    HelpSheet m_help;
+};
