@@ -74,7 +74,7 @@ constexpr CommandRules kFewerCommands = {
 constexpr Crc16Class kCtrlNerit4A = {
     .identity = AsksIdentity::BeforeData,
     .fromFirstIndex = kPlainPages, .asTheyCome = {kIdu, kHru}, .pages = {.drivesPosted = 1, .faultDetection = false},
-    .commands = kFewerCommands, .line = {.pack = PackIDUCommand},
+    .commands = kFewerCommands, .line = {.pack = PackIDUCommand, .tellsRubbish = false},
     .files = {&kBlackBoxNerit4A, &kReportCompact}};
 
 constexpr Crc16Class kCtrlQTCPixo = {
@@ -87,7 +87,7 @@ constexpr Crc16Class kCtrlQTCPixo = {
 constexpr Crc16Class kCtrlQTCShell2 = {
     .firstData = 10,
     .fromFirstIndex = kPlainPages, .asTheyCome = {kIdu, kHru},
-    .pages = {.drivesOfUnit = 8, .drives = {0, 2, 4, 6}, .drivesPosted = 2, .faultDetection = false},
+    .pages = {.drivesOfUnit = 8, .drives = {0, 2, 4, 6}, .drivesPosted = 1, .faultDetection = false},
     .commands = kFewerCommands, .line = kStrictLine,
     .files = {&kBlackBoxQTCShell2, &kReportCompact}, .recordParts = Crc16Record::EachUnit};
 
@@ -113,7 +113,7 @@ constexpr Crc16Class kCtrlGHP3 = {
     .commands = {.iduGroups = g_IDUCommandGroups8, .iduFrame = BuildGhpIduCommandFrame,
                  .valveFrame = BuildGhpValveFrame, .valveKinds = kFewerCommands.valveKinds,
                  .oduControl = BuildControlFrame},
-    .line = {.pack = PackGhpIDUCommand, .emptiesRing = true},
+    .line = {.pack = PackGhpIDUCommand, .emptiesRing = true, .pagesOfUnit = 6},
     .files = {&kBlackBoxGHP3, &kReportGHP3}, .recordParts = Crc16Record::HalvesOfMaster};
 } // namespace
 } // namespace crc16

@@ -105,7 +105,7 @@ void IduLineTalk::OnFrames()
             break;
         }
         ring.Drop(1);
-        if (++m_badFrames == kTellAfter + 1)
+        if (m_rules.tellsRubbish && ++m_badFrames == kTellAfter + 1)
             TellText("TXT_IDU_CONNECT_ERROR");
         // The last frame of a batch waits for the next batch, but not where a bad one costs all that follow.
     } while (ring.GetCount() >= kLength + !m_rules.emptiesRing);

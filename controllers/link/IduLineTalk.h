@@ -25,6 +25,7 @@ struct LineRules {
     bool targetFirst = false; // packets: the address of the unit stands before our own
     bool sortsHeads = false;  // 'Y' frames have a CRC-16; other senders are passed over, and are no fault
     bool decodes = true;      // else the line is only answered
+    bool tellsRubbish = true; // a long run of bad frames, where it goes on with the next byte
 };
 
 // The answer to a poll: the selected ones of the units 4g+1 to 4g+4. Unit n stands at n - 1.

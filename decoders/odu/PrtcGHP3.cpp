@@ -363,6 +363,7 @@ void Ghp3Unit::DecodeVersions(FrameBytes b)
 
 void Ghp3Unit::DecodeMainPage(FrameBytes b)
 {
+    mainCame = true;
     DecodeState(b.From(4));
     highTarget = b[6];
     lowTarget = b[7];
@@ -497,10 +498,11 @@ PrtcGHP3::PrtcGHP3()
     ChooseRefrigerant(m_cMatch, "PrtcGHP3");
 }
 
-// The master may correct the engineer's choice of the type, with the very first page that can tell.
+// The master may correct the engineer's choice of the type, with its very first page that can tell. A slave may be
+// heard before it: the line is joined anywhere in its cycle.
 void PrtcGHP3::CheckHotWater(int unit, bool marked)
 {
-    if (!std::exchange(m_hotWaterChecked, true) && unit == 0 && marked)
+    if (unit == 0 && !std::exchange(m_hotWaterChecked, true) && marked)
         BecomeType(kHotWaterType);
 }
 
@@ -577,7 +579,7 @@ void PrtcGHP3::DecodePage(FrameBytes frame, int page)
     if (kind == 0)
         CheckHotWater(unit, frame.bit(2, 6));
     m_unit[unit].DecodeLinePage(frame, kind);
-    if (kind == kLinePages - 1)
+    if (unit == 0 && kind == kLinePages - 1)
         CheckBeta();
 }
 
@@ -636,7 +638,8 @@ void PrtcGHP3::PostCommandPage(FrameBytes frame, int code, int index)
     case kEmergency:
         SetModelSection(0);
         for (int n = 0; n < OduCount(); ++n)
-            SetEmergencySection(n);
+            if (n == 0 || m_unit[n].mainCame) // the table has superheats of the main page
+                SetEmergencySection(n);
         break;
     case kFdd:
         m_fdd.SetFddSection(kAmountCode);

@@ -9,6 +9,8 @@
 
 // One outdoor unit of a gas heat pump III. Pressures, temperatures and the two currents are 8-bit sensor codes.
 struct Ghp3Unit {
+    bool mainCame = false; // command code 12
+
     int mode = 0;   // 0 off, 1 cooling, 2 heating
     int number = 0; // of the unit that has the error
     int error = 0;

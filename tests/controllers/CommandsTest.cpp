@@ -43,9 +43,9 @@ protected:
 TEST_F(Commands, GasHeatPumpsHaveTheirOwnCoding)
 {
     ConnectAndPoll("31");
-    EXPECT_NE(g_OduSerialText[1], "");             // of both units, read at the start
-    Select({1}, {1, 24, 4, 0, 2});                // heating
-    Select({2}, {1, 18, 5, 2, 1});                // stopped, it was a fan
+    EXPECT_NE(g_OduSerialText[1], ""); // of both units, read at the start
+    Select({1}, {1, 24, 4, 0, 2});     // heating
+    Select({2}, {1, 18, 5, 2, 1});     // stopped, it was a fan
     Groups(g_IDUCommandGroups8, {0});
     g_Parser.Send(kSendMessage, kSendIduCommands);
     Advance(5000);
@@ -94,7 +94,7 @@ TEST_F(Commands, EachKeyOfTheEngineGoesOutTwiceAndOnlyWhenAsked)
 
 TEST_F(Commands, IndoorUnitsGetTheirListTwice)
 {
-    for (const char* system : {"53", "57", "52", "58", "59", "51", "49"}) {
+    for (const char* system : {"53", "57", "52", "58", "59", "51", "49", "62"}) {
         SCOPED_TRACE(system);
         ConnectAndPoll(system);
         for (const bool answered : {true, false}) {
@@ -232,6 +232,41 @@ TEST_F(Commands, OutdoorUnitsAreForcedUntilTheWindowLetsGo)
     ExpectData();
 }
 
+// The unit complains of a wrong length or check.
+TEST_F(Commands, EachClassSendsWhatItsUnitsTakeAndNothingElse)
+{
+    const struct {
+        const char* system;
+        std::uint8_t controlLength;
+        bool singlePulses, amount;
+    } cases[] = {{"51", 27, false, false}, {"49", 27, false, false}, {"62", 27, true, false}, {"55", 28, false, false},
+                 {"70", 28, false, false}, {"63", 40, false, true},  {"64", 40, false, false}};
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.system);
+        ConnectAndPoll(c.system);
+        Groups(g_IduEevTable.aGroupCode, {3});
+        RaiseEevRequest(EevKind::Correction);
+        RaiseEevRequest(EevKind::Pulse);
+        Advance(8000);
+        Texts valves(c.singlePulses ? 2 : 0, "02 18 8D 8F");
+        valves.resize(valves.size() + 2, "02 10 8D 7B");
+        EXPECT_EQ(TakeCommands(), valves);
+
+        EXPECT_EQ(g_Parser.SendSetPoint(300), c.amount);
+        EXPECT_EQ(TakeCommands(7), Texts(c.amount, "02 18 42 64 03 01 2C"));
+
+        SendArea& area = g_Parser.CurrentController()->m_OduCtrl;
+        area.slots[0] = Slot({0x02, c.controlLength, 0x70, 0x64});
+        area.count = g_OduControlPending = 1;
+        ASSERT_TRUE(Until(5000, [this] { return peer->m_commands.size() == 2; }));
+        g_OduControlPending = 0;
+        EXPECT_EQ(TakeCommands(), Texts(2, Format("02 %02X 70 64", unsigned(c.controlLength))));
+        Advance(2000);
+        ExpectData();
+        StartAnew();
+    }
+}
+
 TEST_F(Commands, DefrostAndRefrigerantAmountGoOutOnce)
 {
     for (const char* system : {"57", "58"}) {
@@ -268,7 +303,7 @@ TEST_F(Commands, NothingWhileARecordingIsPlayed)
 
 TEST_F(Commands, OnTheLineTheyAnswerThePolls)
 {
-    for (const char* system : {"57-line", "59-line"}) {
+    for (const char* system : {"57-line", "59-line", "51-line"}) {
         ConnectAndPoll(system);
         EXPECT_GT(CountRequests("58 00"), 0); // idle answers
         Select({2, 5}, {1, 24, 2, 0, 1});

@@ -165,6 +165,34 @@ TEST_F(Disturbed, NoValueComesFromNothing)
     EXPECT_GE(CountRequests("02 08 0C"), 3);
 }
 
+TEST_F(Disturbed, EachFamilyWaitsForAllItsPages)
+{
+    // The engine stands in the fifth page of a gas heat pump on the line.
+    Connect("63-line");
+    Disturb("lose 58 05");
+    ASSERT_TRUE(Until(60'000, [this] { return !Cell(4, 1, 2, 2).empty(); }));
+    EXPECT_NEAR(ParseReal(Cell(4, 1, 2, 2)), 0x734, 9);
+
+    // A drive page of the first module posts the sensors of the second.
+    StartAnew();
+    Connect("55");
+    Disturb("lose times=100 02 .. 0C 65");
+    ASSERT_TRUE(Until(60'000, [this] { return CountRequests("02 08 0C") == 8; }));
+    EXPECT_NEAR(ParseReal(Cell(5, 1, 1, 2)), 33, 1);
+    EXPECT_EQ(Cell(5, 1, 1, 3), "");
+}
+
+TEST_F(Disturbed, OnlySomeClassesTellOfALineFullOfRubbish)
+{
+    for (const auto& [system, told] : {std::pair{"57-line", 1u}, {"51-line", 0u}}) {
+        ConnectAndPoll(system);
+        Disturb("spoil times=15");
+        Advance(10'000);
+        EXPECT_EQ(boxes.size(), told) << system;
+        StartAnew();
+    }
+}
+
 // The line knows 1200 baud only, so the probe for packets must give way.
 TEST_F(Disturbed, TheProbeForPacketsEndsAfterSixSeconds)
 {

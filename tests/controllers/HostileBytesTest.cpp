@@ -17,8 +17,11 @@ TEST_F(HostileBytes, HarmNobody)
     std::mt19937 random(7);
     std::vector<std::uint8_t> sent;
     g_Parser.m_CommPort.SetLine({nullptr, [&](Bytes frame) { sent.assign(frame.begin(), frame.end()); }});
-    for (const int type : {52, 53, 54, 56, 57, 58, 59, 60, 71})
+    for (const int type : {52, 53, 54, 56, 57, 58, 59, 60, 71, 31, 49, 51, 55, 62, 70})
         for (const int way : {0, 1, 2}) { // outdoor-unit link, plain frames, packets
+            const ModelProtocol& protocol = GetModelType(type).protocol;
+            if ((way == 2 && protocol.iduLine != IduLine::Packets) || (way == 1 && protocol.iduLine == IduLine::None))
+                continue;
             ResetState();
             SetModelType(type);
             g_Setup.Ref = "R410A";
@@ -31,13 +34,15 @@ TEST_F(HostileBytes, HarmNobody)
             g_Parser.Start(*this, factories);
             g_bModelChosen = 1;
             g_Parser.CreateModelObjects();
+            g_BlackBoxPath = home / "box.csv";
+            g_Parser.CurrentController()->StartBlackBox(); // it has its file when a record comes
             g_Setup.bBaudSwitched = 1;
             g_Setup.nBaudRate = way == 2 ? 9600 : way == 1 ? 1200 : 9600;
             for (int n = 0; n < 1500; ++n) {
                 std::vector<std::uint8_t> bytes(1 + random() % 100);
                 std::ranges::generate(bytes, [&] { return std::uint8_t(random()); });
                 if (n % 3 && bytes.size() > 20) { // a good frame with wild contents
-                    const int codes[] = {10, 11, 12, 13, 14, 15, 31, 32, 36, 37, 38, 41, 42, 43, 61, 63};
+                    const int codes[] = {10, 11, 12, 13, 14, 15, 31, 32, 36, 37, 38, 41, 42, 43, 61, 63, 64, 65, 68};
                     bytes[0] = way == 0 ? 2 : way == 2 ? 'V' : std::uint8_t(random() % 90);
                     if (way != 1)
                         bytes[1] = std::uint8_t(bytes.size());
@@ -52,7 +57,7 @@ TEST_F(HostileBytes, HarmNobody)
                         SetPacket20Sums(std::span(bytes).first<20>());
                     } else {
                         bytes.resize(bytes.size() - 2);
-                        AddCrc16BE(bytes);
+                        protocol.framing == Framing::Crc16Low ? AddCrc16LE(bytes) : AddCrc16BE(bytes);
                     }
                 }
                 if (random() % 50 == 0)
