@@ -2,10 +2,12 @@
 // tables. The checks of the frames are left to the simulated unit, which complains about a bad one.
 
 #include "app/ModelSelect.h"
+#include "monitor/AdditionalInfoDlg.h"
 #include "proto/LinkState.h"
 #include "proto/TransferState.h"
 #include "tests/app/MainWindow.h"
 #include "tests/peer/PeerLine.h"
+#include "tests/support/CutTexts.h"
 #include "tests/tools/Handling.h"
 #include "tools/hru/HRUSearch.h"
 #include "tools/hru/HRUSet.h"
@@ -25,11 +27,14 @@ using Texts = std::vector<std::string>;
 class IndoorTools : public MainWindow
 {
 protected:
-    void Connect(const std::string& name)
+    // `model`: what the engineer has chosen, where it is not what the unit is.
+    void Connect(const std::string& name, const char* model = nullptr)
     {
         constexpr int kMonitoring = 1502;
         PeerSystem system;
         ASSERT_EQ(system.Load(JoinPath(SOURCE_DIR, "tests/peer/" + name + ".peer")), "");
+        if (model)
+            system.settings["Model2"] = model;
         std::string settings = "[Setup]\nPort=/dev/simulated\nDistributor=Kim\nInstaller=Lee\nModelName=Roof\n"
                                "SiteName=Tower\nLab=1\n";
         for (const auto& [key, value] : system.settings)
@@ -303,6 +308,58 @@ TEST_F(IndoorTools, GasHeatPumpsHaveTheirOwnCodes)
     Advance(10'000);
     EXPECT_NE(info.Sheet().Edit(DlgODUSerialNum::kSerial).GetText(), "");
     EXPECT_EQ(Told(), Texts());
+}
+
+TEST_F(IndoorTools, TheEngineTellsWhatIsAskedAndForgetsItsTroublesOnlyOnAClick)
+{
+    using Ecu = CAdditionalInfoDlg;
+    const auto keys = [this] {
+        Advance(6000);
+        std::string sent;
+        for (const auto& request : std::exchange(unit->m_requests, {}))
+            if (const int key = request.bytes[4] | request.bytes[5]; request.bytes[2] == 0x0C && key > '@')
+                sent += char(key);
+        return sent;
+    };
+    const auto shown = [](int group, int section, int row, int column = 2) {
+        const ITEM_VALUE* const value = g_ItemStore.Find(group, section, 1, row, column);
+        return value ? value->text : "";
+    };
+    Connect("31");
+    CMiscInfoDlg& counters = Open<CMiscInfoDlg>(Tool::MiscInfo);
+    Click(counters, {CGridWindow::kButton});
+    EXPECT_EQ(keys(), "AA");
+    EXPECT_EQ(shown(9, 1, 1) + " " + shown(9, 1, 1, 3), "8123 7223");
+    Portray(counters, "engine-counters");
+
+    Ecu& ecu = Open<Ecu>(Tool::AdditionalInfo);
+    EXPECT_EQ(keys(), "");
+    Click(ecu, {Ecu::kAskNames, Ecu::kAskFaults, Ecu::kAskStates, Ecu::kAskCodes});
+    EXPECT_EQ(keys() + keys(), "BBCCEEDD");
+    EXPECT_EQ(shown(10, 1, 2), "S4.07");
+    EXPECT_EQ(shown(10, 2, 3), "1850.00");
+    EXPECT_EQ(shown(10, 3, 7), "24.00");
+    EXPECT_EQ(shown(10, 4, 1), "131");
+    EXPECT_EQ(CountCutTexts(ecu), 0);
+    Portray(ecu, "engine-control-unit");
+
+    Click(ecu, {Ecu::kClearCodes});
+    EXPECT_EQ(keys(), "FF");
+    EXPECT_EQ(shown(10, 4, 1), "0");
+    EXPECT_EQ(Told(), Texts());
+}
+
+// The model dialog offers the plain type alone.
+TEST_F(IndoorTools, AGasHeatPumpTellsItsVariant)
+{
+    Connect("63", "GHP Vanta III");
+    Advance(3000);
+    EXPECT_EQ(g_Proto.nModelType, 63);
+    EXPECT_EQ(g_ItemStore.Find(1, 5, 2, 13, 2)->text, "40"); // duty 1, where the others have a step motor
+    varo.Frame().Resize(CMainFrame::kPage);
+    Application::Pump();
+    EXPECT_EQ(CountCutTexts(varo.View()), 0);
+    Probe::KeepPicture(varo.View(), "family-31-becomes-63");
 }
 
 // ---- Heat-recovery units
