@@ -506,6 +506,9 @@ int CProtoParser::CreateModelObjects()
     m_nObjectsType = type;
     ClearReportedTexts();
     g_CheckPointResult = {};
+    g_OduStatus = {};        // not every decoder writes it
+    if (!g_bRecordingLoaded) // else the new decoder begins with the labels of the last heat-recovery units
+        bExistNEWHRU = 0;
     PostOduHeaders();
     if (!CurrentModel().Exists())
         return kNoObjects;

@@ -240,12 +240,12 @@ void CellState(Canvas& canvas, const PictureFace& face)
     canvas.Fill(face.place, kValue);
     const bool alert = number == IDB_DIALOG_EMERGE_VALUE_R, on = number == IDB_DIALOG_EMERGE_VALUE_B;
     const Rect r = face.place;
-    canvas.RoundRect(r.left + 1, r.top + 1, r.Width() - 2, r.Height() - 2, 3, alert ? kAlert : on ? kCool : kGood);
-    const IconPen pen = Centred(canvas, r, 12, kWhite);
+    // Full green is "on" on the monitoring page, so "off" is only tinted, and both say what they mean.
+    constexpr Colour kAtRest = 0xE6F1E8;
+    canvas.RoundRect(r.left + 1, r.top + 1, r.Width() - 2, r.Height() - 2, 3, alert ? kAlert : on ? kCool : kAtRest);
     if (alert)
-        Icons::Exclamation(pen);
-    else if (on)
-        pen.Disc(12, 12, 7);
+        Icons::Exclamation(Centred(canvas, r, 12, kWhite));
     else
-        pen.Ring(12, 12, 7.5, 3);
+        Words(canvas, r, on ? "TXT_PIC_ON" : "TXT_PIC_OFF", {Face::Sans, 8, on ? 700 : 400}, on ? kWhite : 0x5A6E5F,
+              kAlignCentre | kAlignMiddle);
 }

@@ -1,9 +1,22 @@
 #include "controllers/link/PageGate.h"
 
 #include "proto/Decoder.h"
+#include "proto/ItemPosting.h"
 #include "proto/SystemState.h"
 
 #include <algorithm>
+
+namespace
+{
+// The pages of many special units fill the queue between two ticks of the view, and labels that it drops never come
+// again.
+void PostPage(Decoder& decoder, FrameBytes frame, PageId page)
+{
+    if (g_ItemQueue.GetCount() > CItemPosting::kLimit / 2)
+        g_ItemQueue.Notify();
+    decoder.SetParser(frame, page.code, page.index);
+}
+} // namespace
 
 std::vector<PageId> OduPages(int pagesOfUnit)
 {
@@ -32,7 +45,7 @@ void PageGate::Post(Decoder& decoder, FrameBytes frame, PageId page, std::option
     m_come[page] += !m_open;
     m_open = m_open || MayOpen();
     if (m_held.empty() && MayPass(needs)) {
-        decoder.SetParser(frame, page.code, page.index);
+        PostPage(decoder, frame, page);
         return;
     }
     auto place = std::ranges::find(m_held, page, &Held::page);
@@ -42,6 +55,6 @@ void PageGate::Post(Decoder& decoder, FrameBytes frame, PageId page, std::option
 
     for (const Held& held : m_held)
         if (MayPass(held.needs))
-            decoder.SetParser(FrameBytes(held.frame), held.page.code, held.page.index);
+            PostPage(decoder, FrameBytes(held.frame), held.page);
     std::erase_if(m_held, [this](const Held& held) { return MayPass(held.needs); });
 }

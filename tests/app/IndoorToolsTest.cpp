@@ -27,14 +27,23 @@ using Texts = std::vector<std::string>;
 class IndoorTools : public MainWindow
 {
 protected:
+    static PeerSystem System(const std::string& name)
+    {
+        PeerSystem system;
+        EXPECT_EQ(system.Load(JoinPath(SOURCE_DIR, "tests/peer/" + name + ".peer")), "");
+        return system;
+    }
     // `model`: what the engineer has chosen, where it is not what the unit is.
     void Connect(const std::string& name, const char* model = nullptr)
     {
-        constexpr int kMonitoring = 1502;
-        PeerSystem system;
-        ASSERT_EQ(system.Load(JoinPath(SOURCE_DIR, "tests/peer/" + name + ".peer")), "");
+        PeerSystem system = System(name);
         if (model)
             system.settings["Model2"] = model;
+        Connect(system);
+    }
+    void Connect(const PeerSystem& system)
+    {
+        constexpr int kMonitoring = 1502;
         std::string settings = "[Setup]\nPort=/dev/simulated\nDistributor=Kim\nInstaller=Lee\nModelName=Roof\n"
                                "SiteName=Tower\nLab=1\n";
         for (const auto& [key, value] : system.settings)
@@ -98,8 +107,10 @@ protected:
             return;
         unit->m_requests.clear();
         Advance(2000);
-        EXPECT_TRUE(std::ranges::any_of(unit->m_requests,
-                                        [](const auto& r) { return r.bytes[2] == 0x0C || r.bytes[1] == 0xAA; }));
+        const auto isPoll = [](const auto& r) { // of the three framings
+            return r.bytes[2] == 0x0C || (r.bytes[1] == 0x0E && r.bytes[2] == 0x02) || r.bytes[1] == 0xAA;
+        };
+        EXPECT_TRUE(std::ranges::any_of(unit->m_requests, isPoll));
     }
     // What the list of the monitoring page shows of an indoor unit: mode, fan, valve.
     static std::string Listed(int idu)
@@ -144,6 +155,7 @@ struct LinkCase {
     Texts stop, start;
     std::size_t times;
     int ms; // until the units have told their new state
+    Tool tool = Tool::NewIduControl;
 };
 const LinkCase kLinks[] = {
     {"OutdoorUnit",
@@ -159,6 +171,42 @@ const LinkCase kLinks[] = {
      {"56 22 04 445580FF 04 4455006A 0201 .. 0F 1DC1 1B1080 1B4B 1B9020 1BD008"},
      2,
      8000},
+    // A frame addresses all ten units of its group. Those that are not ticked go on as they were, idle unit 4 too.
+    {"Bytes14",
+     "23",
+     {"02 0E B0 00 B7 07 A7 97 B7 07 07 07 07"},
+     {"02 0E B0 00 B7 07 A7 97 B7 A8 07 07 07"},
+     2,
+     8000,
+     Tool::IduControl},
+    {"Bytes13",
+     "6",
+     {"80/80 BB 00 B7 07 A7 97 B7 07 07 07 07"},
+     {"80/80 BB 00 B7 07 A7 97 B7 A8 07 07 07"},
+     2,
+     12000,
+     Tool::IduControl},
+    {"Frames14",
+     "23-line",
+     {"58 80 00000000 022A0007 len=18"},
+     {"58 81 00000000 062B2008 len=18"},
+     1,
+     20000,
+     Tool::IduControl},
+    {"Frames13",
+     "6-line",
+     {"58 80 00000000 022A0007 len=18"},
+     {"58 81 00000000 062B2008 len=18"},
+     1,
+     20000,
+     Tool::IduControl},
+    {"Packets14",
+     "23-packets",
+     {"56 22 04 445580FF 04 44550066 0201 .. 0F 1DC1 1B1080 1B4A 1B9000 1BD007"},
+     {"56 22 04 445580FF 04 4455006A 0201 .. 0F 1DC1 1B1080 1B4B 1B9020 1BD008"},
+     2,
+     8000,
+     Tool::IduControl},
 };
 void PrintTo(const LinkCase& link, std::ostream* out)
 {
@@ -174,14 +222,15 @@ TEST_P(IndoorLinks, StopAndStartReachTheUnitsAndComeBack)
 {
     const LinkCase& link = GetParam();
     Connect(link.system);
-    Idu& window = Open<Idu>(Tool::NewIduControl);
+    Idu& window = Open<Idu>(link.tool);
     EXPECT_TRUE(Listed(2).starts_with("5 2 "));
     Click(window, {Idu::kRowBox + 1, Idu::kStop});
     ExpectCommands(link.stop, link.times, link.ms);
     EXPECT_EQ(Listed(2), "0 0 0");
 
     Click(window, {Idu::kRowBox + 1, Idu::kRowBox + 5, Idu::kModeCool, Idu::kFanMiddle, Idu::kWarmer, Idu::kStart});
-    EXPECT_NE(window.Sheet().Label(Idu::kSendingNote).GetText(), "");
+    if (unit->m_commands.empty()) // the packets of the last unit go out at once
+        EXPECT_NE(window.Sheet().Label(Idu::kSendingNote).GetText(), "");
     Click(window, {Idu::kModeFan, Idu::kAllOff}); // too late for this command
     ExpectCommands(link.start, link.times, link.ms);
     EXPECT_EQ(Listed(6), "5 2 160");
@@ -194,7 +243,7 @@ TEST_P(IndoorLinks, StopAndStartReachTheUnitsAndComeBack)
 TEST_P(IndoorLinks, ClosingEndsWhatWaits)
 {
     Connect(GetParam().system);
-    Idu& window = Open<Idu>(Tool::NewIduControl);
+    Idu& window = Open<Idu>(GetParam().tool);
     Click(window, {Idu::kSelectPage}); // their fans differ, so no one packet serves all
     for (const int way : {int(Idu::kClose), int(Idu::kMinimise), 0}) {
         window.Show();
@@ -256,6 +305,36 @@ TEST_F(IndoorTools, ValveCommandsOfEachKind)
     Click(window, {Valves::kKind + int(EevKind::Original), Valves::kExecute});
     ExpectCommands({cases[0].release0, cases[0].release1}, 2, 6000);
     EXPECT_EQ(Told(), Texts());
+}
+
+TEST_F(IndoorTools, ValvesOnThe14ByteLink)
+{
+    Connect("23");
+    Valves& window = Open<Valves>(Tool::ValveControl);
+    window.Sheet().Edit(Valves::kValue + 2).SetText("1509");
+    Click(window, {Valves::kBox + 2, Valves::kExecute});
+    ExpectCommands({"02 0E F0 80 04 000096 len=13"}, 2);
+    EXPECT_EQ(Listed(3), "5 2 1500");
+    Click(window, {Valves::kKind + int(EevKind::Pulse), Valves::kExecute});
+    ExpectCommands({"02 16 F8 80 04 0000 0000 05E5 len=21"}, 2);
+    Click(window, {Valves::kCancel});
+    ExpectCommands({"02 16 F8 80 00"}, 2);
+    EXPECT_EQ(Listed(3), "5 2 150");
+}
+
+TEST_F(IndoorTools, ValvesOnThe13ByteLink)
+{
+    Connect("6");
+    Valves& window = Open<Valves>(Tool::ValveControl);
+    for (const EevKind kind : {EevKind::Pulse, EevKind::FanSpeed, EevKind::DrainPump})
+        EXPECT_FALSE(window.Child(Valves::kKind + int(kind))->IsEnabled());
+    window.Sheet().Edit(Valves::kValue + 2).SetText("1509");
+    Click(window, {Valves::kBox + 2, Valves::kExecute});
+    ExpectCommands({"00/80 F0 08 04 000096 len=12"}, 2, 12000);
+    EXPECT_EQ(Listed(3), "5 2 1500");
+    Click(window, {Valves::kCancel});
+    ExpectCommands({"00/80 F0 08 00"}, 2, 12000);
+    EXPECT_EQ(Listed(3), "5 2 150");
 }
 
 TEST_F(IndoorTools, ValveValuesOutOfRangeAreRefused)
@@ -389,6 +468,17 @@ TEST_F(IndoorTools, HeatRecoveryPages)
     EXPECT_EQ(Told(), Texts());
 }
 
+TEST_F(IndoorTools, HeatRecoveryPagesOnThe14ByteLink)
+{
+    Connect("35");
+    CHRUSet& set = Open<CHRUSet>(Tool::HruSet);
+    set.Sheet().Edit(CHRUSet::kAddress + 24).SetText("5");
+    Click(set, {CHRUSet::kPipe + 3, CHRUSet::kSave});
+    ExpectCommands({"02 29 8F 64 80 10 00 b31=05 len=39"}, 2);
+    Click(Open<CHRUSearch>(Tool::HruSearch), {CHRUSearch::kHeat, CHRUSearch::kStart});
+    ExpectCommands({"02 1A 90 64 80 20 00 00 80808080808080808080808080808080"}, 2);
+}
+
 // ---- Nothing that nobody has asked for
 
 struct Commander {
@@ -474,6 +564,8 @@ TEST_F(IndoorTools, NothingPassesToTheNextModel)
         Click(window, {senders[0]});
     }
     g_CheckPointResult[0][0] = 1;
+    g_HRUTable[0].aStoredIdu[0][0] = g_HRUTable[0].aSetIdu[0][0] = 1;
+    g_OduStatus[3].nMode = 1;
     auto& model = Open<CModelSelect>(Tool::ModelSelect);
     Choose(dynamic_cast<CZtTinyCombo&>(*model.Child(CModelSelect::kOduCount)), "1Unit");
     Probe::Click(*model.Child(CModelSelect::kOk));
@@ -481,7 +573,11 @@ TEST_F(IndoorTools, NothingPassesToTheNextModel)
     for (Window* const window : Probe::PopUps(varo.View()))
         EXPECT_FALSE(window->IsShown());
     EXPECT_EQ(g_CheckPointResult[0][0], 0);
+    EXPECT_EQ(g_OduStatus[3].nMode, 0);
     ExpectCommands({}, 0);
+    CHRUSet& set = Open<CHRUSet>(Tool::HruSet);
+    EXPECT_EQ(set.Sheet().Edit(CHRUSet::kAddress).GetText(), "0");
+    EXPECT_EQ(set.Sheet().Label(CHRUSet::kUnsettled).GetText(), "1");
     EXPECT_FALSE(Open<Idu>(Tool::NewIduControl).Sheet().Check(Idu::kRowBox).GetCheck());
 }
 
@@ -552,25 +648,84 @@ TEST_F(IndoorTools, ListOfModels)
     ExpectCommands({}, 0, 5000);
 }
 
-TEST_F(IndoorTools, GridsShowTheUnitsInBothScales)
+// So many indoor units, all of them for hot water, four to a heat-recovery unit.
+class IndoorGrids : public IndoorTools, public testing::WithParamInterface<int>
 {
-    Connect("52");
-    const std::pair<Tool, const char*> grids[] = {{Tool::Emergency, "emergency"},
-                                                  {Tool::NoiseInfo, "noise"},
-                                                  {Tool::FddInfo, "test-run"},
-                                                  {Tool::SpecialIdu, "special"},
-                                                  {Tool::HruList, "hru-list"}};
+protected:
+    static PeerSystem WaterSystem(int units)
+    {
+        constexpr int kCode = 2, kIdentity = 0x0B, kIndoor = 0x29, kRecovery = 0x2A, kAddress = 4;
+        constexpr int kIduCount = 53, kHruCount = 54;
+        const int boxes = (units + 3) / 4;
+        PeerSystem system = System("52");
+        system.settings["UnitOfIDU"] = std::to_string(units);
+        system.settings["UnitOfHRU"] = std::to_string(boxes);
+        for (PeerSystem::Answer& answer : system.answers) {
+            std::vector<PeerBytes> frames;
+            for (PeerBytes frame : answer.turns[0]) {
+                const int code = frame[kCode].value;
+                if (code == kIdentity) {
+                    frame.at(kIduCount).value = units;
+                    frame.at(kHruCount).value = boxes;
+                }
+                if (code != kIndoor && code != kRecovery)
+                    frames.push_back(frame);
+                const int from = frame.size() > kAddress ? frame[kAddress].value : 0;
+                const int copies = code == kIndoor && from == 8 ? units : code == kRecovery && from == 'A' ? boxes : 0;
+                for (int n = 0; n < copies; ++n) {
+                    frame[kAddress].value = (code == kIndoor ? 1 : 'A') + n;
+                    frames.push_back(frame);
+                }
+            }
+            answer.turns[0] = frames;
+        }
+        return system;
+    }
+};
+INSTANTIATE_TEST_SUITE_P(Of, IndoorGrids, testing::Values(1, 64), testing::PrintToStringParamName());
+
+TEST_P(IndoorGrids, ShowTheUnitsInBothScales)
+{
+    const int units = GetParam();
+    Connect(WaterSystem(units));
+    const struct {
+        Tool tool;
+        const char* name;
+        int lastColumn;
+    } grids[] = {{Tool::Emergency, "emergency", 2},
+                 {Tool::NoiseInfo, "noise", 1},
+                 {Tool::FddInfo, "test-run", 1},
+                 {Tool::SpecialIdu, "special", units},
+                 {Tool::HruList, "hru-list", (units + 3) / 4}};
     for (const int fahrenheit : {0, 1}) {
         g_Setup.Temp = fahrenheit;
         Advance(2000);
-        for (const auto& [tool, name] : grids) {
+        for (const auto& [tool, name, lastColumn] : grids) {
             CGridWindow& window = Open<CGridWindow>(tool);
+            const ZtCell& last = window.Grid().Cell(2, lastColumn);
             EXPECT_NE(window.Grid().Cell(2, 0).text, "") << name;
-            EXPECT_NE(window.Grid().Cell(2, 1).text, "") << name;
-            Portray(window, Format("%s-%c", name, "CF"[fahrenheit]));
+            EXPECT_TRUE(!last.text.empty() || last.picture) << name;
+            if (tool == Tool::HruList) // the newest kind has moved it down, in the midst of a flood of items
+                EXPECT_EQ(window.Grid().Cell(11, 0).text, GetText("TXT_MASTER_TYPE"));
+            Portray(window, Format("%s-%d-%c", name, units, "CF"[fahrenheit]));
             window.Show(false);
         }
     }
+}
+
+TEST_F(IndoorTools, HeatRecoveryLabelsAreNotThoseOfTheLastSystem)
+{
+    PeerSystem system = System("52");
+    for (PeerSystem::Answer& answer : system.answers)
+        for (PeerBytes& frame : answer.turns[0])
+            if (frame[2].value == 0x2A)
+                frame[5].value = 0x10; // generation IV, with four pipes
+    bExistNEWHRU = 1;
+    Connect(system);
+    Advance(1000);
+    const CZtGrid& grid = Open<CGridWindow>(Tool::HruList).Grid();
+    EXPECT_EQ(grid.Cell(1, 1).text, "Gen IV");
+    EXPECT_EQ(grid.Cell(7, 0).text, GetText("TXT_MASTER_TYPE"));
 }
 
 TEST_F(IndoorTools, TheLargestSystemIsStoppedGroupByGroup)
@@ -587,6 +742,19 @@ TEST_F(IndoorTools, TheLargestSystemIsStoppedGroupByGroup)
     for (int group = 0; group < 8; ++group)
         frames.push_back(Format("02 16 8D %02X", 0x64 + group));
     ExpectCommands(frames, 2, 26'000);
+    for (int idu = 1; idu <= 64; ++idu)
+        EXPECT_EQ(Listed(idu), "0 0 0") << idu;
+}
+
+TEST_F(IndoorTools, TheLargestSystemOfThe14ByteLinkToo)
+{
+    Connect("36-large");
+    Click(Open<Idu>(Tool::IduControl), {Idu::kAllOff, Idu::kStop});
+    Texts frames = {"02 0E B0 00 070707070707070707"};
+    for (int group = 1; group < 6; ++group)
+        frames.push_back(Format("02 0E B%d 07070707070707070707", group));
+    frames.push_back("02 0E B6 0707070707");
+    ExpectCommands(frames, 2, 36'000);
     for (int idu = 1; idu <= 64; ++idu)
         EXPECT_EQ(Listed(idu), "0 0 0") << idu;
 }

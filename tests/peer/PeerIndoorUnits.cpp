@@ -157,8 +157,9 @@ void ObeyLine(Units& units, FrameBytes answer)
 
 void ReportLine(const Units& units, Frame& frame)
 {
-    if (frame.size() < 9 || !IsUnit(frame[0]))
+    if (frame.empty() || !IsUnit(frame[0]))
         return;
+    frame.resize(18); // page files may leave out the zeros at the end
     const Unit& unit = units[frame[0]];
     frame[1] = std::uint8_t(StateByte(unit, frame[1]));
     if (frame[8] & 0x30) // further frames of a water unit have no valve

@@ -102,6 +102,8 @@ TEST_F(HruWindows, SearchModeFollowsTheTemperatures)
         g_IduStatus[3].fAir = c.rooms - 2;
         EXPECT_EQ(W::ChooseSearchMode(), c.mode) << c.outdoors << " " << c.rooms;
     }
+    Connect(35, {1, 4, 3}); // its outdoor air is not read, and 0 degrees would mean cooling
+    g_OduStatus = {};
     W window;
     Open(window);
     Click(window, {W::kHeat, W::kAutomatic});

@@ -121,6 +121,20 @@ TEST_F(IduWindows, StopStartsNothing)
     EXPECT_EQ(Command(16), (std::array{1, 2, 3, 22}));
 }
 
+TEST_F(IduWindows, StopAfterAllOffReachesEveryPage)
+{
+    Connect(53, {1, 40, 0});
+    for (const int unit : {1, 20, 40})
+        g_IduStatus[unit] = {.nFan = 1, .runMode = Heat};
+    CNewIDUControl window;
+    Open(window);
+    Click(window, {W::kAllOff, W::kPageBack, W::kRowBox + 7, W::kPageOn, W::kStop});
+    EXPECT_EQ(Command(1), (std::array{1, 0, 0, 22}));
+    EXPECT_EQ(Command(20), (std::array{1, 0, 0, 22}));
+    EXPECT_EQ(Command(21)[0], 0) << "it is off already";
+    EXPECT_EQ(Command(40), (std::array{0, 2, 1, 22})) << "its tick was taken away";
+}
+
 TEST_F(IduWindows, NothingIsHandedOverBlindlyOrForNobody)
 {
     Connect(23, {1, 12, 0});
@@ -152,9 +166,10 @@ TEST_F(IduWindows, OffersFollowTheOutdoorUnit)
         bool cool, heat, fan;
         int allOn; // the code, with "Heating" chosen beside it where that is possible
     } cases[] = {
-        {22, 1, true, false, false, 2}, {23, 2, false, true, true, 3}, {23, 0, true, true, true, 2},
-        {21, 1, true, true, false, 3},  {33, 1, true, true, true, 2},  {12, 0, true, true, true, 2},
-        {53, 2, false, true, true, 2},  {58, 1, true, true, true, 2},  {63, 1, true, true, true, 4},
+        {6, 1, true, false, false, 2}, {24, 2, false, true, true, 3}, {24, 0, true, true, true, 2},
+        {7, 1, true, true, false, 3},  {33, 1, true, true, true, 3},  {12, 0, true, true, true, 3},
+        {22, 0, true, true, false, 3}, {23, 0, true, true, true, 3}, // the mode of their outdoor unit is not known
+        {53, 2, false, true, true, 2}, {58, 1, true, true, true, 2},  {63, 1, true, true, true, 4},
     };
     for (const auto& c : cases) {
         SCOPED_TRACE(c.type);

@@ -2,6 +2,7 @@
 
 #include "common/TextTable.h"
 #include "proto/CommandState.h"
+#include "proto/Model.h"
 #include "proto/ProtoParser.h"
 #include "proto/SystemState.h"
 #include "tools/ToolLooks.h"
@@ -59,6 +60,8 @@ void Step(int& count, bool up, int most)
 CHRUSearch::Operation CHRUSearch::ChooseSearchMode()
 {
     constexpr float kNoValue = 300;
+    if (!CurrentModel().ShowsOutdoorValues()) // the outdoor air is not known
+        return kOff;
     const int odus = std::clamp(g_System.UnitOfODU, 0, int(g_OduStatus.size()));
     double outdoors = 0, rooms = 0;
     for (int n = 0; n < odus; ++n)

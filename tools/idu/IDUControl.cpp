@@ -213,9 +213,10 @@ void CIduWindow::SetAll(IduMode mode)
         wish = {true, mode, mode == IduMode::Stop ? 0 : kHighFan, wish.temperature};
 }
 
+// As the outdoor unit runs; where that says nothing, or is not known, as the engineer has chosen.
 IduMode CIduWindow::ModeOfAllOn()
 {
-    const bool chosen = m_form.alwaysFree || IsType(m_form.recoveryTypes);
+    const bool chosen = m_form.alwaysFree || IsType(m_form.recoveryTypes) || !CurrentModel().ShowsOutdoorValues();
     return (chosen ? m_sheet.Check(kAllHeat).GetCheck() : g_OduStatus[0].nMode == kOduHeats) ? Heat : Cool;
 }
 
@@ -340,10 +341,16 @@ void CIduWindow::Start()
     HandOver(addressed);
 }
 
-// The ticked rows of this page, and nothing that waits for START on others.
+// The ticked rows of this page. Of the others only the ticked units that run and are to stop, as after "all off":
+// every other wish waits for START.
 void CIduWindow::Stop()
 {
-    const Units addressed = Selected() & Units((1ull << kRows) - 1) << std::size_t(kRows * m_nPage);
+    Units addressed = Selected();
+    for (int index = 0; index < UnitCount(); ++index) {
+        const bool toStop = m_wishes[index].mode == IduMode::Stop && g_IduStatus[index + 1].runMode != IduMode::Stop;
+        if (index / kRows != m_nPage && !toStop)
+            addressed.reset(std::size_t(index));
+    }
     if (!MaySend(addressed, Bystanders(addressed)))
         return;
     for (int index = 0; index < UnitCount(); ++index) {
