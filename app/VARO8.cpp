@@ -69,12 +69,16 @@ HubWindows::End CVARO8::ShowProgress(const std::string& text, int ticks, const s
     return CProgressDlg(text, ticks, done).DoModal(&m_frame);
 }
 
-std::string CVARO8::AskFile(const std::string& extension)
+std::string CVARO8::AskFile(const std::string& extension, OldFile old)
 {
     FileQuestion question;
     question.filterName = "Unit INFO EXCEL DATA FILE (*." + extension + ")";
     question.pattern = "*." + extension;
     question.extension = extension;
+    if (old == OldFile::AddedTo)
+        question.mayReplace = [](const std::string& path) {
+            return !FileExists(path) || AskYesNo(GetText("TXT_ADD_TO_FILE") + "\n\n" + FileNameOf(path));
+        };
     return AskSaveFile(&m_frame, question);
 }
 

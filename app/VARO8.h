@@ -22,7 +22,7 @@ public:
 
     bool ChooseModel() override;
     End ShowProgress(const std::string& text, int ticks, const std::function<bool()>& done) override;
-    std::string AskFile(const std::string& extension) override;
+    std::string AskFile(const std::string& extension, OldFile old) override;
     void RunManualDownload() override;
     void RunProgramUpdate() override;
     void ToggleOduControl() override;

@@ -14,8 +14,10 @@ public:
     // Runs until `done` says so, `ticks` have passed (50 ms each) or the engineer cancels.
     enum class End { Done, TimeUp, Cancelled };
     virtual End ShowProgress(const std::string& text, int ticks, const std::function<bool()>& done) = 0;
-    // Empty: the engineer has changed his mind.
-    virtual std::string AskFile(const std::string& extension) = 0; // "CSV" or "HTML"
+    // `extension`: "CSV" or "HTML". Of a file that exists the engineer is told what becomes of it.
+    // Empty: he has changed his mind.
+    enum class OldFile { Replaced, AddedTo };
+    virtual std::string AskFile(const std::string& extension, OldFile old) = 0;
     // Run modes 3 and 4.
     virtual void RunManualDownload() = 0;
     virtual void RunProgramUpdate() = 0;

@@ -89,7 +89,7 @@ void Services::SaveBlackBox()
     }
     if (!CanTransfer())
         return;
-    const std::string path = m_hub.Windows().AskFile("CSV");
+    const std::string path = m_hub.Windows().AskFile("CSV", HubWindows::OldFile::AddedTo);
     if (path.empty())
         return;
     g_BlackBoxPath = path;
@@ -119,7 +119,7 @@ void Services::SaveItrReport()
     if (!CanTransfer())
         return;
     m_bAskingReport = true;
-    const std::string path = m_hub.Windows().AskFile("HTML");
+    const std::string path = m_hub.Windows().AskFile("HTML", HubWindows::OldFile::Replaced);
     m_bAskingReport = false;
     g_ItrAfterProductInfo = g_TransferFailed = 0;
     if (path.empty())
@@ -168,7 +168,7 @@ void Services::SaveModelInfo()
     }
     if (!CanTransfer())
         return;
-    const std::string path = m_hub.Windows().AskFile("CSV");
+    const std::string path = m_hub.Windows().AskFile("CSV", HubWindows::OldFile::Replaced);
     if (path.empty())
         return;
     g_ModelInfoPath = path;

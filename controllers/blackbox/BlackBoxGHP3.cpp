@@ -52,11 +52,6 @@ std::string TorqueLimited(const Reading& r)
     return r.bytes.bits(r.place, 0, 2) == 3 ? "1" : "0";
 }
 
-std::string ReceiverOut(const Reading& r)
-{
-    return r.bytes.bits(r.place, 6, 2) == 0 ? "1" : "0";
-}
-
 // clang-format off
 constexpr BlackBoxColumn kUnit[] = {
     {"Clutch2(@)",         5, Bit<6>},
@@ -77,7 +72,7 @@ constexpr BlackBoxColumn kUnit[] = {
     {"Oil Return(@)",      7, Bit<2>},
     {"ENG Oil Pump(@)",    7, Bit<1>},
     {"Drain Heater(@)",    7, Bit<0>},
-    {"Rec out(@)",         8, ReceiverOut},
+    {"Rec out(@)",         8, InvertedBit<6>},
     {"Rec in(@)",          8, Bit<5>},
     {"Accum(@)",           8, Bit<2>},
     {"PHEX EEV(@)",        9, Word},

@@ -10,12 +10,19 @@ namespace
 {
 constexpr int kMonitoring = 1502, kBlackBoxItem = 2;
 
+// A frame of a black-box record.
+struct RecordPart {
+    int key; // byte 4 of request and reply
+    int length;
+};
+
 struct System {
     int type;
     const char* model; // as the head of the black box names it
     const char* reportModel;
-    const char* form;
-    int units[2]; // in the two downloads of the expected file
+    std::string form; // empty: it has no report
+    int units[2];     // in the two downloads of the expected file
+    std::vector<RecordPart> parts = {{0, 187}};
 };
 
 void PrintTo(const System& system, std::ostream* out)
@@ -32,15 +39,17 @@ protected:
         ReplaceWholeFile(home / "sample3.html", *ReadWholeFile(SOURCE_DIR "/res/sample3.html"));
         PeerSystem system;
         ASSERT_EQ(system.Load(Format(SOURCE_DIR "/tests/peer/%d.peer", GetParam().type)), "");
+        std::erase_if(system.answers, [](const auto& old) { return old.head.size() > 2 && old.head[2].value == 0x3D; });
         for (int record = 0; record < 17; ++record)
-            Answer(system, 0x3D, record, sample::RecordFrame(187, record, 0));
+            for (int n = 0; const RecordPart& part : GetParam().parts)
+                Answer(system, {0x3D, record, part.key}, sample::RecordFrame(part.length, record, n++));
         for (int page = 1; page <= 7; ++page)
-            Answer(system, 0x3F, page, sample::ReportPage(page));
+            Answer(system, {0x3F, page}, sample::ReportPage(page));
         for (int n = 1; n <= 4; ++n) {
             sample::Bytes texts(36);
             std::ranges::copy(Format("ODU<%d>", n), texts.begin() + 4);
             std::ranges::copy(Format("S&N%d", n), texts.begin() + 19);
-            Answer(system, 0x25, 99 + n, texts);
+            Answer(system, {0x25, 99 + n}, texts);
         }
 
         std::string settings = "[Setup]\nPort=/dev/simulated\nLab=1\nDistributor=Kim & Sons\nInstaller=<b>Lee\n"
@@ -58,12 +67,15 @@ protected:
         MainWindow::TearDown();
     }
 
-    // In place of what the page file says.
-    static void Answer(PeerSystem& system, int code, int index, const sample::Bytes& frame)
+    // In place of what the page file says. The reply repeats what is `asked`, from byte 2 on.
+    static void Answer(PeerSystem& system, std::initializer_list<int> asked, const sample::Bytes& frame)
     {
-        const PeerBytes head = {{2}, {8}, {code}, {index}};
-        PeerBytes reply = {{2}, {0}, {code}, {index}};
-        for (std::size_t place = 4; place < frame.size() - 2; ++place)
+        PeerBytes head = {{2}, {8}}, reply = {{2}, {0}};
+        for (int byte : asked) {
+            head.push_back({byte});
+            reply.push_back({byte});
+        }
+        for (std::size_t place = reply.size(); place < frame.size() - 2; ++place)
             reply.push_back({frame[place]});
         std::erase_if(system.answers, [&](const auto& answer) { return answer.head == head; });
         system.answers.push_back({head, {{reply}}});
@@ -108,7 +120,16 @@ protected:
 
     std::optional<Peer> unit;
     std::optional<PeerLine> line;
-    CVARO8 varo;
+    // The engineer confirms the model whenever the program asks: not every unit tells it.
+    struct Program : CVARO8 {
+        explicit Program(SavedFiles& of) : test(of) {}
+        bool ChooseModel() override
+        {
+            test.InDialog([](Window& model) { Probe::Click(*model.Child(CModelSelect::kOk)); });
+            return CModelSelect().DoModal(&Frame()) != 0;
+        }
+        SavedFiles& test;
+    } varo{*this};
     bool m_waiting = false;
 };
 
@@ -116,17 +137,18 @@ TEST_P(SavedFiles, ByteForByte)
 {
     InDialog([](Window& runMode) { Probe::Click(*runMode.Child(kMonitoring)); });
     ASSERT_TRUE(varo.InitInstance());
-    OnFirstReply(*unit, [](Window& model) { Probe::Click(*model.Child(CModelSelect::kOk)); });
     for (int second = 0; second < 60 && !g_FirstCycleDone; ++second)
         Advance(1000);
     ASSERT_EQ(g_Proto.nModelType, GetParam().type);
 
     for (bool imperial : {false, true}) {
-        g_Setup.Temp = g_Setup.Press = imperial;
+        g_Setup.Temp = g_Setup.Press = g_GhpCtRange = imperial;
         const int units = std::exchange(g_System.UnitOfODU, GetParam().units[imperial]);
         file = home / "box.CSV";
         ChooseInMenu(kBlackBoxItem);
         g_System.UnitOfODU = units;
+        if (GetParam().form.empty())
+            continue;
 
         file = home / "report.HTML";
         ChooseInMenu(kReportItem);
@@ -134,23 +156,34 @@ TEST_P(SavedFiles, ByteForByte)
         EXPECT_TRUE(g_ItrText[2].starts_with("Monday, March 02 09:0")) << g_ItrText[2];
         fields[2] = g_ItrText[2];
         fields[4] = GetParam().reportModel;
+        if (GetParam().form == "ghp3") // its models and serial numbers are those of the page file
+            std::ranges::copy(std::array{"GH3100A3", "GH3100A3", "", "", "G31A0001", "G31A0002", "", ""}, &fields[196]);
         if (!fields[195].empty())
             fields[195] = units == 2 ? "3.4.1 / 3.5.1 / 0.0.0 / 0.0.0" : "3.4.1 / 0.0.0 / 0.0.0 / 0.0.0";
         EXPECT_EQ(ReadWholeFile(file).value_or(""), sample::ExpectedHtml("sample3.html", fields));
     }
-    EXPECT_EQ(ReadWholeFile(home / "box.CSV").value_or(""), ExpectedBlackBox());
+    yes = false; // then the file stays as it is
+    file = home / "box.CSV";
+    ChooseInMenu(kBlackBoxItem);
+    EXPECT_EQ(ReadWholeFile(file).value_or(""), ExpectedBlackBox());
 
-    EXPECT_EQ(boxes, std::vector<std::string>());
+    EXPECT_EQ(boxes, std::vector(2, GetText("TXT_ADD_TO_FILE") + "\n\nbox.CSV")) << "not for a new file";
     EXPECT_EQ(unit->m_complaints, std::vector<std::string>());
     EXPECT_TRUE(unit->m_commands.empty());
 }
 
-constexpr System kSystems[] = {
+const System kSystems[] = {
     {53, "Aeris 5", "Aeris 5", "full", {4, 1}},
     {52, "Aeris 5 HR", "Aeris 5 HR", "full", {3, 1}},
     {57, "Aeris Kesto/Aeris 5", "Aeris Kesto / Aeris 5", "full", {2, 1}},
     {58, "Aeris Kesto/Aeris 5 HR", "Aeris Kesto / Aeris 5 HR", "full", {2, 1}},
     {59, "Vanta Jorin", "Vanta Jorin", "compact", {2, 1}},
+    {51, "Nerit IV A", "Nerit IV A", "compact", {2, 1}},
+    {62, "SystemBoiler 2nd", "", "", {4, 1}},
+    {70, "QTC Pixo", "QTC Pixo", "compact", {2, 1}, {{0, 63}, {1, 63}}},
+    {55, "QTC Shell&Tube II", "QTC Shell&amp;Tube II", "compact", {2, 1}, {{0, 63}, {1, 63}}},
+    {68, "Davedu Vidivov OD O1", "Davedu Vidivov OD O1", "compact", {1, 1}, {{0, 64}}},
+    {31, "GHP Vanta III", "GHP Vanta III", "ghp3", {3, 1}, {{0, 72}, {0x10, 24}, {1, 72}, {2, 72}}},
 };
 INSTANTIATE_TEST_SUITE_P(Type, SavedFiles, testing::ValuesIn(kSystems), testing::PrintToStringParamName());
 } // namespace

@@ -195,7 +195,7 @@ protected:
         }
         return done() ? End::Done : End::TimeUp;
     }
-    std::string AskFile(const std::string& extension) override
+    std::string AskFile(const std::string& extension, OldFile) override
     {
         return file.empty() ? "" : home / (file + "." + extension);
     }

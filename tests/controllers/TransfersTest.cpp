@@ -1,6 +1,7 @@
 #include "proto/LinkState.h"
 #include "proto/TransferState.h"
 #include "tests/controllers/HubTest.h"
+#include "tests/support/FullDisk.h"
 
 namespace
 {
@@ -175,6 +176,34 @@ TEST_F(Transfers, AFileThatCannotBeWrittenEndsThem)
     EXPECT_EQ(boxes, Texts{GetText("TXT_REPORT_ERROR2")});
     EXPECT_TRUE(g_TransferFailed);
     EXPECT_EQ(Saved(".HTML"), "older");
+    ExpectData();
+}
+
+TEST_F(Transfers, TheDiskFillsUpOnTheWay)
+{
+    ConnectAndPoll("53");
+    ReplaceWholeFile(home / "report.HTML", "older");
+    const Texts files = ListFolder(home.Path());
+    {
+        const FullDisk disk(4000);
+        g_Parser.SaveItrReport();
+    }
+    ASSERT_EQ(boxes.size(), 1u);
+    EXPECT_TRUE(boxes[0].starts_with(GetText("TXT_REPORT_NOT_WRITTEN")));
+    EXPECT_EQ(g_TransferFailed, kFileNotWritten);
+    EXPECT_EQ(Saved(".HTML"), "older");
+    EXPECT_EQ(ListFolder(home.Path()), files) << "no half report under another name";
+    ExpectData();
+
+    boxes.clear();
+    {
+        const FullDisk disk(4000);
+        g_Parser.SaveBlackBox();
+    }
+    ASSERT_EQ(boxes.size(), 1u);
+    EXPECT_TRUE(boxes[0].starts_with(GetText("TXT_BLACK_BOX_NOT_WRITTEN")));
+    EXPECT_EQ(g_TransferFailed, kFileNotWritten);
+    EXPECT_TRUE(Records().starts_with("1 2 ")) << "whole lines stay";
     ExpectData();
 }
 
