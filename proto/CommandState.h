@@ -60,8 +60,8 @@ struct REQUEST {
 };
 inline std::array<REQUEST, 10> g_ControlRequest;
 enum : int {
-    kHruFrames = 2,   // first: heat-recovery control frames. second: coil cycle of the chillers (1 runs, 5 finished)
-    kEevOriginal = 3, // second: valve table, "Original". first: a step of the absorption chiller has reached its target
+    kHruFrames = 2,   // first: heat-recovery control frames
+    kEevOriginal = 3, // second: valve table, "Original"
     kEevPulse = 4,    // first: "1pulse". second: "RPM"
     kDrainPump = 5,   // first: "Drain Pump with RPM". second: 1 pump on, 0 release
     kIduFrames = 6,   // first: "SC/SH TGT". second: indoor-unit commands over the outdoor-unit link
@@ -70,8 +70,6 @@ enum : int {
 };
 // The places by name; those of the valves: EevRequest.
 inline int& g_HruControlRequest = g_ControlRequest[kHruFrames].first;
-inline int& g_CoilCycle = g_ControlRequest[kHruFrames].second;
-inline int& g_ChillerStepDone = g_ControlRequest[kEevOriginal].first;
 inline int& g_DrainPumpOn = g_ControlRequest[kDrainPump].second;
 inline int& g_IduCommandRequest = g_ControlRequest[kIduFrames].second;
 inline int& g_HruSystemRequest = g_ControlRequest[kHruPages].first;

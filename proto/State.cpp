@@ -59,6 +59,7 @@ void ResetState()
     g_SpecialIduList = {};
     g_SpecialIduPlayList = {};
     g_bAltCapacityTable = bExistNEWHRU = g_bCoolerSide = g_DataVersion = g_GhpCtRange = 0;
+    g_bChillerLevels = 0;
     g_CheckPointResult = {};
 
     ClearControlRequests();

@@ -1,5 +1,6 @@
 #include "record/RecordedSystem.h"
 
+#include "common/TextTable.h"
 #include "platform/core/Text.h"
 #include "proto/SystemState.h"
 #include "record/RecordTables.h"
@@ -23,8 +24,18 @@ std::vector<RecordedSystem::SpecialColumns> RecordedSystem::SpecialUnits() const
 bool RecordedSystem::SameCells(const RecordedSystem& other) const
 {
     const auto count = [](const std::vector<int>& kind) { return kind.size(); };
-    return type == other.type && counts == other.counts && newHru == other.newHru &&
+    return type == other.type && counts == other.counts && newHru == other.newHru && levels == other.levels &&
            std::ranges::equal(special, other.special, {}, count, count);
+}
+
+bool NamesChillerLevels(std::string_view text)
+{
+    const auto letters = [](std::string words) {
+        std::erase_if(words, [](char c) { return c == ' ' || c == '\n' || c == ','; });
+        return words;
+    };
+    const std::string label = letters(GetText("TXT_CHILLER_ECO_LEVEL_TRACE"));
+    return !label.empty() && letters(std::string(text)).find(label) != label.npos;
 }
 
 RecordedSystem ConnectedSystem()
@@ -38,6 +49,8 @@ RecordedSystem ConnectedSystem()
     system.counts = {one ? 1 : std::clamp(g_System.UnitOfODU, 1, RecordedSystem::kMostOdu),
                      std::clamp(g_System.UnitOfIDU, 1, kMost), std::clamp(g_System.UnitOfHRU, 0, kMost)};
     system.newHru = bExistNEWHRU != 0;
+    // By the label, for the decoder is ahead of the store.
+    system.levels = NamesChillerLevels(CellPlace::In(Section::Targets, 3, 3).Text());
 
     int room = kMost;
     for (int kind = kAWHP; kind <= kSHOWCASE; ++kind) {

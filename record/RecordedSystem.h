@@ -3,6 +3,7 @@
 #include "proto/ModelTable.h"
 
 #include <array>
+#include <string_view>
 #include <vector>
 
 // What decides which tables a file set has, and which columns they have.
@@ -13,6 +14,7 @@ struct RecordedSystem {
     UnitCounts counts;
     bool newHru = false;                     // the long table of the heat-recovery units
     std::array<std::vector<int>, 8> special; // by IduKind: addresses of the special indoor units
+    bool levels = false;                     // of a turbo chiller; only the column head of ODU1 tells it
 
     // Where a special indoor unit stands in the item store.
     struct SpecialColumns {
@@ -24,6 +26,9 @@ struct RecordedSystem {
     bool SameCells(const RecordedSystem& other) const;
     bool operator==(const RecordedSystem&) const = default;
 };
+
+// A label or a column head has the levels of a turbo chiller, which stand in the cells of its flows.
+bool NamesChillerLevels(std::string_view text);
 
 // The system as it is known now.
 RecordedSystem ConnectedSystem();

@@ -174,13 +174,16 @@ PrtcTurboChiller::PrtcTurboChiller() : ModbusDecoder(kClass)
 
 unsigned PrtcTurboChiller::Variant() const
 {
-    return g_Proto.nModelType != kOneCompressor ? k38 : m_registers.holding[54] == 1 ? k39Level : k39Flow;
+    return g_Proto.nModelType != kOneCompressor ? k38 : g_bChillerLevels ? k39Level : k39Flow;
 }
 
 void PrtcTurboChiller::OnReply(int function, int block)
 {
     constexpr int kMostLooks = 10;
-    if (function != kReadHolding || block != 1 || g_IdentifyCount >= kMostLooks)
+    if (function != kReadHolding || block != 1)
+        return;
+    g_bChillerLevels = m_registers.holding[54] == 1;
+    if (g_IdentifyCount >= kMostLooks)
         return;
     ++g_IdentifyCount;
     const int code = m_registers.holding[48];

@@ -55,11 +55,10 @@ void ModbusDecoder::DecodeModbusReply(FrameBytes reply, int function, int block)
     SetMultiLang();
 }
 
+// The view takes its notice back itself: two rounds may be over before it has looked.
 void ModbusDecoder::IdentifyTwice(int modelType)
 {
-    if (g_IdentifyCount > 1)
-        g_CycleViewRebuild = 0;
-    else
+    if (g_IdentifyCount < 2)
         Identify(modelType);
 }
 

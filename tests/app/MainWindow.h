@@ -1,5 +1,6 @@
 #pragma once
 
+#include "app/ModelSelect.h"
 #include "app/VARO8.h"
 #include "common/TextTable.h"
 #include "platform/core/Text.h"
@@ -75,6 +76,23 @@ protected:
             Later([this, way] { InDialog(way); });
             unit.m_log = nullptr; // and this function with it
         };
+    }
+    // A unit that does not tell what it is: time passes until a timer of the hub asks, and the engineer confirms.
+    void ConfirmUnnamedModel()
+    {
+        struct Engineer : Receiver {
+            void OnTimer(int id) override
+            {
+                KillTimer(id);
+                if (Window* const dialog = Probe::Modal())
+                    Probe::Click(*dialog->Child(CModelSelect::kOk));
+            }
+        } engineer;
+        for (int tries = 0; tries < 20 && !g_bModelChosen; ++tries) {
+            engineer.SetTimer(1, 400); // due together with the hub's, but behind it
+            clock.Advance(400);
+            HandleMessages();
+        }
     }
     static void Choose(CZtTinyCombo& list, std::string_view item)
     {

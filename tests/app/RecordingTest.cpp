@@ -43,7 +43,10 @@ protected:
         varo->Frame().Resize(CMainFrame::kPage);
         if (peer.empty())
             return;
-        OnFirstReply(*unit, [](Window& model) { Probe::Click(*model.Child(CModelSelect::kOk)); });
+        if (CurrentModel().protocol.framing == Framing::Modbus)
+            ConfirmUnnamedModel();
+        else
+            OnFirstReply(*unit, [](Window& model) { Probe::Click(*model.Child(CModelSelect::kOk)); });
         Advance(25000);
         ASSERT_TRUE(g_LinkAlive && g_FirstCycleDone);
     }
@@ -147,7 +150,7 @@ TEST_P(RecordingOf, PlaysWithoutAUnit)
     EXPECT_EQ(Rows(), 4);
     const auto recorded = Cells();
     const std::string status = StatusTexts();
-    ASSERT_GT(recorded.size(), 200u);
+    ASSERT_GT(recorded.size(), 100u);
 
     Start();
     Probe::Click(Button());
@@ -168,7 +171,7 @@ TEST_P(RecordingOf, PlaysWithoutAUnit)
     EXPECT_EQ(g_Setup.Temp, 0);
     EXPECT_TRUE(boxes.empty());
 }
-INSTANTIATE_TEST_SUITE_P(Unit, RecordingOf, testing::Values("52", "53", "59"),
+INSTANTIATE_TEST_SUITE_P(Unit, RecordingOf, testing::Values("38", "39", "43", "46", "52", "53", "59"),
                          [](const auto& test) { return std::string(test.param); });
 
 TEST_F(Recording, PlaysWhileAnotherModelIsConnected)
@@ -230,6 +233,27 @@ TEST_F(Recording, ThePagesFollowASetWithOtherUnits)
     EXPECT_EQ(g_System.SpecialIduCount[kCASCADE] + bExistNEWHRU, 2);
     EXPECT_EQ(Cells(), recorded);
     EXPECT_TRUE(boxes.empty());
+}
+
+TEST_F(Recording, TheLevelsOfAChillerAreNotPlayedAsItsFlows)
+{
+    Start("39", "[Unit]\nFlux=1\n");
+    file = home / "Site.csv";
+    Probe::Click(Button());
+    Advance(6000);
+    unit->Registers().values[{3, 54}] = {1};
+    unit->Registers().values[{4, 28}] = {455};
+    Advance(6000);
+    Probe::Click(Button());
+
+    Start();
+    OpenRecording();
+    Press(CDataFile::kPlay);
+    Advance(2500);
+    EXPECT_TRUE(Cells()["1.1.1 3,3"].ends_with("flow"));
+    Advance(20000);
+    EXPECT_TRUE(Cells()["1.1.1 3,3"].ends_with("level"));
+    EXPECT_EQ(Cells()["1.1.1 3,4"], "45.5 45.5");
 }
 
 TEST_F(Recording, ThePlayersWindow)

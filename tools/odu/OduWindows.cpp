@@ -1,6 +1,7 @@
 #include "tools/odu/OduWindows.h"
 
 #include "proto/Model.h"
+#include "tools/odu/ChillerControl.h"
 #include "tools/odu/Forms.h"
 #include "tools/odu/ODUControl.h"
 
@@ -10,6 +11,12 @@ template <ControlForm (*form)(int type)>
 std::unique_ptr<CZtDialog> OfForm(int type)
 {
     return std::make_unique<CODUControl>(form(type));
+}
+
+template <class Dialog>
+std::unique_ptr<CZtDialog> OfClass(int)
+{
+    return std::make_unique<Dialog>();
 }
 
 struct WindowRow {
@@ -29,6 +36,9 @@ constexpr WindowRow kWindows[] = {
     {OduWindow::GHP2,    OfForm<ODUControlGHP2>},
     {OduWindow::Vanta3,  OfForm<ODUControlVanta3>},
     {OduWindow::SingleP, OfForm<ODUControlSingleP>},
+
+    {OduWindow::TurboChiller, OfClass<CODUControlTurboChiller>},
+    {OduWindow::ABSChiller,   OfClass<CODUControlABSChiller>},
 };
 // clang-format on
 } // namespace

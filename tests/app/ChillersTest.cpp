@@ -1,0 +1,286 @@
+// The Modbus chillers in the whole program: their pages, and their control windows from the click to the wire.
+
+#include "proto/LinkState.h"
+#include "tests/app/MainWindow.h"
+#include "tests/peer/PeerLine.h"
+#include "tests/support/CutTexts.h"
+#include "tests/tools/Handling.h"
+#include "tools/odu/ChillerControl.h"
+
+#include <modbus/modbus.h>
+
+#include <fcntl.h>
+#include <poll.h>
+#include <unistd.h>
+
+namespace
+{
+using Control = CChillerControl;
+using Texts = std::vector<std::string>;
+
+class Chillers : public MainWindow
+{
+protected:
+    void Start(const std::string& port, const std::map<std::string, std::string>& system)
+    {
+        constexpr int kMonitoring = 1502;
+        std::string settings =
+            "[Setup]\nPort=" + port + "\nDistributor=Kim\nInstaller=Lee\nModelName=Plant\nSiteName=Tower\nLab=1\n";
+        for (const auto& [key, value] : system)
+            settings += key + "=" + value + "\n";
+        ReplaceWholeFile(home / "VARO.ini", settings + "[Saving]\nPopUp=0\n");
+        InDialog([](Window& runMode) { Probe::Click(*runMode.Child(kMonitoring)); });
+        ASSERT_TRUE(varo.InitInstance());
+        varo.Frame().Resize(CMainFrame::kPage);
+        ConfirmUnnamedModel();
+    }
+    static PeerSystem Load(const std::string& name)
+    {
+        PeerSystem system;
+        EXPECT_EQ(system.Load(JoinPath(SOURCE_DIR, "tests/peer/" + name + ".peer")), "");
+        return system;
+    }
+    // `chosen`: the model of the settings, where it is not the one that the chiller tells.
+    void Connect(const std::string& name, const char* chosen = nullptr)
+    {
+        PeerSystem system = Load(name);
+        if (chosen)
+            system.settings["Model2"] = chosen;
+        unit.emplace(system);
+        line.emplace(g_Parser.m_CommPort, *unit);
+        Start("/dev/simulated", system.settings);
+        for (int second = 0; second < 30 && !g_FirstCycleDone; ++second)
+            Advance(1000);
+        ASSERT_TRUE(g_FirstCycleDone);
+    }
+    void TearDown() override
+    {
+        if (unit) {
+            EXPECT_EQ(unit->m_complaints, Texts());
+            EXPECT_EQ(unit->m_commands.size(), 0u);
+        }
+        EXPECT_EQ(boxes, Texts());
+        varo.ExitInstance();
+        line.reset();
+        MainWindow::TearDown();
+    }
+
+    Window& Open(Tool tool)
+    {
+        varo.View().OpenTool(tool);
+        Application::Pump();
+        for (Window* const window : Probe::PopUps(varo.View()))
+            if (window->IsShown())
+                return *window;
+        throw std::logic_error("the window has not opened");
+    }
+    Control& OpenControl() { return dynamic_cast<Control&>(Open(Tool::OduControl)); }
+    static void Enter(Control& control, int place, std::string_view text)
+    {
+        control.Sheet().Edit(Control::kTarget + place).SetText(text);
+    }
+    static std::string Value(int section, int row)
+    {
+        const ITEM_VALUE* const value = g_ItemStore.Find(1, section, 1, row, 2);
+        return value ? value->text : "";
+    }
+    // Coil and value of the writes until then.
+    Texts Writes(int ms)
+    {
+        Advance(ms);
+        Texts writes;
+        for (const Peer::Request& write : std::exchange(unit->m_commands, {}))
+            writes.push_back(HexText(Bytes(write.bytes).subspan(3, 2)));
+        return writes;
+    }
+    void ExpectRefusal(Control& control, int button, const char* key)
+    {
+        Click(control, {button});
+        EXPECT_EQ(Writes(3000), Texts());
+        EXPECT_EQ(std::exchange(boxes, {}), Texts{GetText(key)});
+    }
+
+    std::optional<Peer> unit;
+    std::optional<PeerLine> line;
+    CVARO8 varo;
+};
+
+class ChillerPages : public Chillers, public testing::WithParamInterface<int>
+{
+};
+
+TEST_P(ChillerPages, ShowTheModelThatItTells)
+{
+    const int type = GetParam();
+    const std::string name = std::to_string(type);
+    Connect(name, type < 40 ? "Turbo Chiller" : type < 46 ? "VUZ Ivorara" : "Screw Chiller");
+    Advance(2000);
+    EXPECT_EQ(g_Proto.nModelType, type);
+    EXPECT_NEAR(ParseReal(Value(5, 1)), type == 41 ? 55.6 : 12, 0.31);
+    EXPECT_EQ(CountCutTexts(varo.View()), 0);
+    Probe::KeepPicture(varo.View(), "family-" + name);
+    Portray(Open(Tool::Emergency), "emergency-" + name);
+}
+INSTANTIATE_TEST_SUITE_P(Type, ChillerPages, testing::Values(38, 39, 41, 42, 43, 46, 47),
+                         testing::PrintToStringParamName());
+
+TEST_F(Chillers, TheTurboWindowStepsOneActuator)
+{
+    constexpr int kGuideVane = 0, kHotGas = 2, kGuideVane2 = 10;
+    Connect("38");
+    Control& control = OpenControl();
+    const auto enabled = [&](int number) { return control.Child(number)->IsEnabled(); };
+    EXPECT_FALSE(enabled(Control::kPc));
+    Click(control, {Control::kMaster, Control::kPc});
+    ExpectRefusal(control, Control::kClear, "TXT_COIL_CHOOSE");
+    Click(control, {Control::kChoice + kGuideVane});
+    EXPECT_FALSE(enabled(Control::kPc + 1) || enabled(Control::kChoice + kHotGas) ||
+                 enabled(Control::kTarget + kHotGas));
+    for (const char* wrong : {"101", "", "7o", "-1"}) {
+        Enter(control, kGuideVane, wrong);
+        ExpectRefusal(control, Control::kExe, "TXT_ERROR_OVER_RANGE");
+    }
+
+    Enter(control, kGuideVane, "66");
+    Probe::Click(*control.Child(Control::kSpin + kGuideVane), {8, 4});
+    Click(control, {Control::kExe});
+    Enter(control, kGuideVane, "5"); // not sent
+    Advance(200);
+    EXPECT_TRUE(control.IsSending());
+    Portray(control, "turbo");
+    EXPECT_EQ(Writes(16'000), (Texts{"02 FF", "03 FF", "03 FF", "03 FF"}));
+    EXPECT_EQ(Value(4, 3), "68");
+    EXPECT_EQ(control.Sheet().Label(Control::kReading + kGuideVane).GetText(), "68");
+    EXPECT_EQ(control.BandText(), "Guide Vane → 68. " + GetText("TXT_COIL_STAYS_MANUAL"));
+
+    // The tick that stays in the first group does not count.
+    Click(control, {Control::kPc, Control::kPc + 1, Control::kChoice + kGuideVane2, Control::kClear});
+    EXPECT_EQ(Writes(8000), (Texts{"AE 00", "AE 00"}));
+
+    Click(control, {Control::kExe});
+    EXPECT_EQ(Writes(5500), (Texts{"AE FF", "B0 FF"}));
+    Click(control, {Control::kClose});
+    EXPECT_EQ(Writes(8000), Texts());
+    EXPECT_EQ(OpenControl().BandText(), "Guide Vane2 → 0. " + GetText("TXT_COIL_BROKEN_OFF"));
+    EXPECT_EQ(Writes(4000), Texts());
+}
+
+TEST_F(Chillers, TheAbsorptionWindowSwitchesAPumpAndClosesWithTheLink)
+{
+    constexpr int kValve = 0, kPurgePump = 1;
+    Connect("40");
+    Control& control = OpenControl();
+    Click(control, {Control::kMaster, Control::kPc, Control::kChoice + kPurgePump, Control::kTarget + kPurgePump,
+                    Control::kExe});
+    EXPECT_EQ(Writes(8000), (Texts{"05 FF", "06 FF"}));
+    EXPECT_EQ(Value(3, 7), "1");
+    Click(control, {Control::kHelp});
+    Portray(control, "absorption");
+    Portray(*Probe::PopUps(control).at(0), "chiller-help");
+
+    Click(control, {Control::kChoice + kPurgePump, Control::kChoice + kValve, Control::kExe});
+    EXPECT_EQ(Writes(5500), (Texts{"02 FF", "04 FF"}));
+    unit->Disturb({.kind = PeerFault::kSilence, .ms = 12'000});
+    EXPECT_EQ(Writes(25'000), Texts());
+    EXPECT_FALSE(control.IsShown() || g_LinkDown);
+    EXPECT_EQ(std::exchange(boxes, {}), Texts{GetText("TXT_COMMANDS_ENDED")});
+}
+
+TEST_F(Chillers, TheValveOfAScrewChillerIsNotStepped)
+{
+    Connect("46");
+    Control& control = OpenControl();
+    Click(control, {Control::kMaster, Control::kPc, Control::kChoice});
+    ExpectRefusal(control, Control::kExe, "TXT_COIL_NO_POSITION");
+    Click(control, {Control::kClear});
+    EXPECT_EQ(Writes(8000), (Texts{"02 00", "02 00"}));
+}
+
+TEST_F(Chillers, NorIsACompressorThatIsNotThere)
+{
+    Connect("39");
+    Control& control = OpenControl();
+    Click(control, {Control::kMaster, Control::kPc + 1, Control::kChoice + 12});
+    ExpectRefusal(control, Control::kExe, "TXT_COIL_NO_POSITION");
+}
+
+// A slave that is not ours, at the far end of a pseudo-terminal.
+struct ForeignSlave {
+    int terminal = posix_openpt(O_RDWR | O_NOCTTY);
+    std::string port = grantpt(terminal) == 0 && unlockpt(terminal) == 0 ? ptsname(terminal) : "";
+    int keep = open(port.c_str(), O_RDWR | O_NOCTTY); // while the program closes and opens its port
+    modbus_t* slave = modbus_new_rtu(port.c_str(), 19200, 'N', 8, 1);
+    modbus_mapping_t* map = modbus_mapping_new(200, 200, 200, 200);
+
+    ForeignSlave()
+    {
+        modbus_set_slave(slave, 1);
+        modbus_set_socket(slave, terminal);
+    }
+    ~ForeignSlave()
+    {
+        modbus_mapping_free(map);
+        modbus_free(slave);
+        close(keep);
+        close(terminal);
+    }
+    bool Hears(int ms) const
+    {
+        pollfd input{terminal, POLLIN, 0};
+        return poll(&input, 1, ms) > 0;
+    }
+    bool Answer()
+    {
+        std::uint8_t request[MODBUS_RTU_MAX_ADU_LENGTH];
+        const int length = Hears(10'000) ? modbus_receive(slave, request) : 0;
+        return length > 0 && modbus_reply(slave, request, length, map) > 0;
+    }
+};
+
+TEST_F(Chillers, TalkToASlaveThatIsNotOurs)
+{
+    ForeignSlave chiller;
+    modbus_mapping_t& map = *chiller.map;
+    map.tab_input_registers[20] = std::uint16_t(-15);
+    map.tab_input_registers[80] = 40;
+    map.tab_registers[2] = 65;
+    map.tab_registers[48] = 3;
+    map.tab_input_bits[13] = 1;
+    Start(chiller.port, Load("39").settings);
+    Advance(6000);
+    // What was meant for the adapter, and the requests so far.
+    for (char byte; chiller.Hears(200) && read(chiller.terminal, &byte, 1) == 1;) {
+    }
+    // The program's clock stands while a request and its reply are on their way.
+    const auto serveUntil = [&](const std::function<bool()>& done) {
+        for (int tick = 0; tick < 300 && !done(); ++tick) {
+            const int unanswered = g_UnansweredCount;
+            Advance(50);
+            if (g_UnansweredCount <= unanswered)
+                continue;
+            for (int open = g_UnansweredCount - unanswered; open > 0; --open)
+                if (!chiller.Answer())
+                    return false;
+            for (int wait = 0; wait < 10'000 && g_UnansweredCount > 0; ++wait) {
+                usleep(1000);
+                HandleMessages();
+            }
+        }
+        return done();
+    };
+    ASSERT_TRUE(serveUntil([] { return g_FirstCycleDone == 1; }));
+    EXPECT_EQ(g_Proto.nModelType, 38);
+    EXPECT_EQ(Value(5, 1) + " " + Value(4, 3) + " " + Value(1, 1) + " " + Value(3, 2) + Value(3, 3), "-1.5 40 6.5 01");
+
+    Control& control = OpenControl();
+    Click(control, {Control::kMaster, Control::kPc, Control::kChoice});
+    Enter(control, 0, "42");
+    Click(control, {Control::kExe});
+    ASSERT_TRUE(serveUntil([&] { return map.tab_bits[3] == 1; }));
+    map.tab_input_registers[80] = 42;
+    ASSERT_TRUE(serveUntil([&] { return !control.IsSending(); }));
+    EXPECT_TRUE(control.BandText().ends_with(GetText("TXT_COIL_STAYS_MANUAL")));
+    EXPECT_EQ(map.tab_bits[2], 1);
+    EXPECT_EQ(std::count(map.tab_bits, map.tab_bits + map.nb_bits, 1), 2);
+}
+} // namespace
