@@ -231,6 +231,8 @@ void PrtcJorin2::SetUnitSections(int unit) const
     for (int n = 0; n < 2; ++n)
         status.nFan[n] = o.fanTrace[n] * 10;
     status.nMainEev = o.mainEev;
+    if (m_variant == k65)
+        status.nSubcoolEev = o.subcoolEev;
 }
 
 // In place of a name: on which side of the system the engineer is connected.

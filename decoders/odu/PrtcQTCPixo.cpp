@@ -188,6 +188,8 @@ void PrtcQTCPixo::SetActuatorSection(int) const
     PostValues(kActuator2Table, kActuator2, kAny, 2, v);
     SetStatusActuators(0, v.a, v.a);
     g_OduStatus[1].nSubEev = m_parts.secondShellEev;
+    g_OduStatus[1].nSubcoolEev = 0;
+    g_OduStatus[1].nInjectionEev[1] = m_parts.plateEev;
 }
 
 void PrtcQTCPixo::SetSensorSection(int) const

@@ -88,7 +88,7 @@ Cell Fan(const View& v, int speed)
 
 Cell OilEev(const View& v)
 {
-    return D(v.o.oilEev, ActuatorColour(0, g_OduForceMarks.aEev[v.unit]));
+    return Pulses(v.o.oilEev, g_OduForceMarks.aTviEev[v.unit]);
 }
 
 Cell Unknown(const View&)
@@ -139,16 +139,16 @@ constexpr Row<View> kActuator1Rows[] = {
     {kBoth, "TXT_FAN1_TARGETTING",         kRpm,           [](const View& v) { return Fan<0>(v, v.o.fanTarget[0]); }},
     {kBoth, "TXT_FAN1_TRACE",              kRpm,           [](const View& v) { return Fan<0>(v, v.o.fanTrace[0]); }},
     {kBoth, "TXT_FAN2_TRACE",              kRpm,           [](const View& v) { return Fan<1>(v, v.o.fanTrace[1]); }},
-    {kBoth, "TXT_INTERCOOLER_EEV",         kPulses,        [](const View& v) { return D(v.o.intercoolerEev); }},
+    {kBoth, "TXT_INTERCOOLER_EEV",         kPulses,        [](const View& v) { return Pulses(v.o.intercoolerEev, g_OduForceMarks.aViEev[v.unit]); }},
 };
 
 constexpr Row<View> kActuator2Rows[] = {
     {kBoth, "TXT_SC_EEV",                     kPulses, [](const View& v) { return D(v.o.subcoolEev, v.subcoolColour); }},
     {k59,   "TXT_OIl_EQ_EEV",                 kPulses, OilEev},
     {k60,   "TXT_UPPER_LIQUID_INJECTION_EEV", kPulses, OilEev},
-    {k59,   "TXT_UPPER_LIQUID_BYPASS_EEV",    kPulses, [](const View& v) { return D(v.o.upperBypassEev); }},
-    {k59,   "TXT_LOWER_LIQUID_BYPASS_EEV",    kPulses, [](const View& v) { return D(v.o.lowerBypassEev); }},
-    {k59,   "TXT_HOTGAS_EEV",                 kPulses, [](const View& v) { return D(v.o.hotGasEev); }},
+    {k59,   "TXT_UPPER_LIQUID_BYPASS_EEV",    kPulses, [](const View& v) { return Pulses(v.o.upperBypassEev, g_OduForceMarks.aEev[v.unit]); }},
+    {k59,   "TXT_LOWER_LIQUID_BYPASS_EEV",    kPulses, [](const View& v) { return Pulses(v.o.lowerBypassEev, g_OduForceMarks.aEev[v.unit]); }},
+    {k59,   "TXT_HOTGAS_EEV",                 kPulses, [](const View& v) { return Pulses(v.o.hotGasEev, g_OduForceMarks.aViEev[v.unit]); }},
 };
 
 // No page tells the temperatures of the heat exchanger and the liquid pipe.

@@ -271,7 +271,9 @@ void QtcDecoder::SetStatusActuators(int circuit, const QtcCircuit& first, const 
     a.nInjectionEev[0] = first.injectionEev;
     b.nInverter[1] = second.inverterTrace;
     b.nFan[1] = second.fanTrace * 10;
-    b.nSubEev = b.nSubcoolEev = b.nInjectionEev[1] = 0;
+    b.nSubEev = second.shellEev;
+    b.nSubcoolEev = second.subcoolEev;
+    b.nInjectionEev[1] = second.injectionEev;
 }
 
 // Here and in the emergency table the column of a module shows its first circuit.

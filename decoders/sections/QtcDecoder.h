@@ -94,7 +94,7 @@ protected:
     }
     void PostFirstLabels() const; // before those of the family
     static void PostLastLabels(); // after them
-    // g_OduStatus has a record for each circuit: `circuit` for `first`, the next one for the traces of `second`.
+    // g_OduStatus has a record for each circuit: `circuit` for `first`, the next one for `second`.
     static void SetStatusActuators(int circuit, const QtcCircuit& first, const QtcCircuit& second);
 
     std::array<QtcCircuit, 2 * kMostModules> m_circuit; // A, B of the first module, C, D of the second

@@ -1,12 +1,14 @@
 // From the clicks in the real program to the bytes at the simulated unit.
 
 #include "app/ModelSelect.h"
+#include "proto/ItemCollector.h"
 #include "proto/LinkState.h"
 #include "tests/app/MainWindow.h"
 #include "tests/peer/PeerLine.h"
 #include "tests/tools/ControlWindow.h"
 #include "tools/odu/ServiceDialogs.h"
 
+#include <map>
 #include <random>
 #include <set>
 
@@ -90,6 +92,28 @@ protected:
         Advance(16000); // longer than a step takes
         EXPECT_EQ(TakeCommands(), Commands());
         EXPECT_FALSE(unit->m_requests.empty());
+    }
+
+    // The cells of one unit in the actuator tables of the monitoring page.
+    struct Actuator {
+        int value; // of target and trace the trace
+        bool forced;
+    };
+    std::map<std::string, Actuator> Actuators(int odu)
+    {
+        constexpr int kMain = 1, kActuators = 4, kForced = 3;
+        varo.View().Send(kItemsMessage);
+        std::map<std::string, Actuator> cells;
+        for (int sub = 1; sub <= 2; ++sub) {
+            for (int row = 1; row <= 7; ++row) {
+                const ITEM_VALUE* const cell = g_ItemStore.Find(kMain, kActuators, sub, row, 2 + odu);
+                if (cell && cell->nCount > 0)
+                    cells[g_ItemStore.GetText(kMain, kActuators, sub, row, 2 + odu)] = {
+                        int(cell->value[cell->nCount - 1]),
+                        g_ItemStore.GetUnitCode(kActuators, sub, row, 2 + odu) == kForced};
+            }
+        }
+        return cells;
     }
 
     // Confirms the model whenever it is asked for: with or without an identity, the settings name it.
@@ -202,6 +226,96 @@ TEST_F(ForcedUnit, ForcedValuesAreColouredOnTheMonitoringPage)
     ExpectOnlyPolls();
     EXPECT_EQ(coloured(), before);
 }
+
+namespace
+{
+struct GroupOnPage {
+    const char* group;
+    std::vector<std::pair<std::string, const char*>> rows; // in the dialog (empty: none), and its label on the page
+};
+struct SystemOnPage {
+    const char* system;
+    std::vector<GroupOnPage> groups;
+};
+void PrintTo(const SystemOnPage& system, std::ostream* out)
+{
+    *out << system.system;
+}
+
+// clang-format off
+const GroupOnPage kCompressors = {"INV", {{"INV1", "TXT_INV1_TARGETTING_N_TRACE"}, {"INV2", "TXT_INV2_TARGETTING_N_TRACE"}}};
+const GroupOnPage kFans = {"FAN", {{"", "TXT_FAN1_TARGETTING"}, {"FAN1", "TXT_FAN1_TRACE"}, {"", "TXT_FAN2_TARGETTING"}, {"FAN2", "TXT_FAN2_TRACE"}}};
+const GroupOnPage kJorinFans = {"FAN", {{"", "TXT_FAN1_TARGETTING"}, {"FAN1", "TXT_FAN1_TRACE"}, {"FAN2", "TXT_FAN2_TRACE"}}};
+const GroupOnPage kValves = {"EEV", {{"EEV1", "TXT_MAIN_EEV"}, {"EEV2", "TXT_SUB_EEV"}}};
+const GroupOnPage kSubcooler = {"SC EEV", {{"SC EEV", "TXT_SC_EEV"}}};
+const GroupOnPage kInjection = {"VI EEV", {{"VI EEV", "TXT_VI_EEV1"}, {"VI EEV2", "TXT_VI_EEV2"}}};
+
+const SystemOnPage kOnPage[] = {
+    {"52", {kCompressors, kFans, kValves, kSubcooler, kInjection, {"TVI (L/B) EEV", {{"TVI EEV", "TXT_DVI_EEV"}}}}},
+    {"57", {kCompressors, kFans, kValves, kSubcooler, kInjection, {"TVI (L/B) EEV", {{"TVI EEV", "TXT_DVI_LB_EEV"}}}}},
+    {"62", {{"INV", {{"INV1", "TXT_INV1_TARGETTING_N_TRACE"}}}, kFans, {"EEV", {{"EEV1", "TXT_MAIN_EEV"}}}, kSubcooler}},
+    {"51", {kCompressors, kValves}},
+    {"59", {kCompressors, kJorinFans, kSubcooler,
+            {"SC Bypass",               {{"SC Bypass", "TXT_UPPER_LIQUID_BYPASS_EEV"}, {"SC Bypass2", "TXT_LOWER_LIQUID_BYPASS_EEV"}}},
+            {"EQ / Liquid EEV",         {{"EQ / Liquid EEV", "TXT_OIl_EQ_EEV"}}},
+            {"Intercooler/ Hotgas EEV", {{"Intercooler EEV", "TXT_INTERCOOLER_EEV"}, {"Hotgas EEV", "TXT_HOTGAS_EEV"}}}}},
+    {"55", {{"INV 1",    {{"INV1", "TXT_INV1_TARGETTING_N_TRACE"}}}, {"INV 2",    {{"INV2", "TXT_INV2_TARGETTING_N_TRACE"}}},
+            {"FAN 1",    {{"FAN1", "TXT_FAN1_TRACE"}}},              {"FAN 2",    {{"FAN2", "TXT_FAN2_TRACE"}}},
+            {"EEV 1",    {{"EEV1", "TXT_SHELL_EEV"}}},               {"EEV 2",    {{"EEV2", "TXT_SHELL_EEV2"}}},
+            {"SC EEV 1", {{"SC EEV", "TXT_SC_EEV"}}},                {"SC EEV 2", {{"SC EEV2", "TXT_SC_EEV2"}}},
+            {"VI EEV 1", {{"VI EEV", "TXT_VI_EEV1"}}},               {"VI EEV 2", {{"VI EEV2", "TXT_VI_EEV2"}}}}},
+    {"70", {{"INV 1",    {{"INV1", "TXT_INV1_TARGETTING_N_TRACE"}}}, {"FAN 1",     {{"FAN1", "TXT_FAN1_TRACE"}}},
+            {"EEV 1",    {{"EEV1", "TXT_SHELL_EEV"}}},               {"Main EEV2", {{"EEV2", "TXT_SHELL_EEV2"}}},
+            {"SC EEV 1", {{"SC EEV", "TXT_SC_EEV"}}},                {"Main EEV3", {{"PHEX EEV", "TXT_PHEX_EEV"}}},
+            {"VI EEV 1", {{"VI EEV", "TXT_VI_EEV1"}}}}},
+};
+// clang-format on
+
+class ForcedPage : public ForcedUnit, public testing::WithParamInterface<SystemOnPage>
+{
+};
+} // namespace
+
+// An engineer who takes an actuator over expects it to stay as it runs, and to see on the page which one he holds.
+TEST_P(ForcedPage, AGroupBeginsWithItsOwnValuesAndColoursThem)
+{
+    Connect(GetParam().system);
+    unit->m_answersCommands = true;
+    CODUControl& window = OduControl();
+    const FormState& state = window.State();
+    const auto& columns = state.Form().columns;
+    for (int odu = 0; odu < g_System.UnitOfODU; ++odu) {
+        const auto page = Actuators(odu);
+        for (const GroupOnPage& group : GetParam().groups) {
+            for (const auto& [row, label] : group.rows) {
+                const std::string cell = group.group + ("/" + row) + (columns.empty() ? "" : " " + columns[odu]);
+                if (!row.empty()) {
+                    EXPECT_EQ(state.Whole(cell), page.at(GetText(label)).value) << cell;
+                }
+            }
+        }
+    }
+
+    Work(window, "M|PC");
+    for (const GroupOnPage& group : GetParam().groups) {
+        Work(window, Format("%s|EXE|%s", group.group, group.group));
+        Advance(2500);
+        std::set<std::string> expected, coloured;
+        for (const auto& row : group.rows)
+            expected.insert("0 " + GetText(row.second));
+        for (int odu = 0; odu < g_System.UnitOfODU; ++odu) {
+            for (const auto& [label, cell] : Actuators(odu)) {
+                if (cell.forced)
+                    coloured.insert(std::to_string(odu) + " " + label);
+            }
+        }
+        EXPECT_EQ(coloured, expected) << group.group;
+    }
+    window.Show(false);
+    unit->m_commands.clear();
+}
+
+INSTANTIATE_TEST_SUITE_P(System, ForcedPage, testing::ValuesIn(kOnPage), testing::PrintToStringParamName());
 
 TEST_F(ForcedUnit, ForcingEndsWithTheConnectionAndNeverResumes)
 {

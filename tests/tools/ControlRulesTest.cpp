@@ -120,7 +120,7 @@ TEST(ControlRules, LargestValuesAndReadings)
 {
     ResetState();
     g_System.UnitOfODU = 2;
-    for (int unit = 0; unit < 4; ++unit) { // the ten values of unit M are 1 to 10, those of S1 21 to 30
+    for (int unit = 0; unit < 4; ++unit) { // the ten values of the first record are 1 to 10, the next 21 to 30
         const int n = 20 * unit;
         g_OduStatus[unit] = {.nInverter = {n + 1, n + 2},
                              .nFan = {n + 3, n + 4},
@@ -134,6 +134,7 @@ TEST(ControlRules, LargestValuesAndReadings)
     struct Case {
         int type;
         std::vector<int> largest, readings;
+        int records = 1; // of a unit
     };
     const std::vector<int> ten = {1, 2, 3, 4, 5, 6, 7, 8, 9, 10};
     // clang-format off
@@ -143,7 +144,7 @@ TEST(ControlRules, LargestValuesAndReadings)
         {68, {170, 0, 1500, 1500, 2500, 2500, 0, 0, 0, 0}, {1, 2, 3, 4, 5, 0, 7, 8, 9, 10}},
         {59, {150, 150, 900, 900, 500, 2000, 500, 2000, 2000, 2000}, ten},
         {51, {170, 170, 0, 0, 2500, 2500, 700, 0, 2500, 2500}, ten},
-        {55, {170, 170, 1500, 1500, 2500, 2500, 700, 700, 2500, 2500}, ten},
+        {55, {170, 170, 1500, 1500, 2500, 2500, 700, 700, 2500, 2500}, {1, 22, 3, 24, 5, 26, 7, 27, 9, 30}, 2},
         {30, {165, 165, 2500, 0, 2047, 2047, 2047, 511}, {1, 2, 3, 4, 5, 6, 7, 8}},
         {28, {165, 165, 2500, 2500, 2500, 2500, 2047, 0}, {1, 2, 3, 4, 5, 6, 7, 8}},
         {24, {150, 0, 0, 2047, 0, 2047}, {1, 2, 3, 5, 6, 7}},
@@ -166,7 +167,7 @@ TEST(ControlRules, LargestValuesAndReadings)
             SCOPED_TRACE(Format("%d %s", c.type, cell.name.c_str()));
             row += cell.unit <= 0;
             const int reading = row < int(c.readings.size()) && cell.unit < 2 ? c.readings[row] : 0;
-            EXPECT_EQ(shown.Text(n), std::to_string(reading ? reading + 20 * std::max(cell.unit, 0) : 0));
+            EXPECT_EQ(shown.Text(n), std::to_string(reading ? reading + 20 * c.records * std::max(cell.unit, 0) : 0));
             FormState state = shown;
             const int largest = c.largest.at(row);
             state.SetText(n, std::to_string(largest ? largest : 9999));

@@ -95,6 +95,9 @@ TEST_F(ForcingWindow, ExeSendsTheChosenUnitsAndMarksTheMasterOnly)
     Do("PC|EXE");
     EXPECT_FALSE(g_OduControlPending || window->IsSending());
 
+    Do("M|Valve Control Group/PC|EXE"); // the boxes of the actuators stay checked, but without their PC
+    EXPECT_TRUE(g_OduControlPending && !g_OduForceMarks.aInverter[0]);
+
     Open(55, "M|PC|INV 2|FAN 1|EXE"); // two devices of each kind
     EXPECT_EQ(g_OduForceMarks.aInverter, (std::array{0, 1, 0, 0}));
     EXPECT_EQ(g_OduForceMarks.aFan, (std::array{1, 0, 0, 0}));
@@ -186,6 +189,20 @@ TEST_F(ForcingWindow, AStepSendsNothingThatExeHasNotSent)
     Do("INV Auto Set|INV Auto Set/Max HZ:=|INV Auto Set");
     EXPECT_EQ(RangeBoxes(), 1);
     EXPECT_FALSE(Ticked("INV Auto Set"));
+}
+
+TEST_F(ForcingWindow, AStepThatNeedsNoExeIsAnnounced)
+{
+    Open(22, "PC|INV|INV Auto Set");
+    EXPECT_EQ(window->BandText(), GetText("TXT_FORCE_BY_STEP"));
+    Probe::KeepPicture(*window, "force-announced");
+    Do("INV Auto Set");
+    EXPECT_EQ(window->BandText(), GetText("TXT_FORCE_HOW"));
+    Advance(30000);
+    EXPECT_FALSE(g_OduControlPending);
+    Do("INV Auto Set");
+    Advance(15000);
+    EXPECT_EQ(Sent(0, 6, 1) + " " + window->BandText(), "02 INV");
 }
 
 TEST_F(ForcingWindow, EveryWayOutEndsItForGood)

@@ -74,6 +74,7 @@ struct FormRow {
     int max = 0;
     SpinRange spin;
     OduReading reading = OduReading::None; // shown when the window opens
+    int circuit = 0;                       // whose reading it is, where a unit has two
     FormUse use = FormUse::Open;
     FormUse masterUse = FormUse::Open; // of the first column alone
     bool single = false;               // one cell instead of one a unit
@@ -90,6 +91,7 @@ struct FormRow {
     FormRow If(bool open) const { return With(&FormRow::use, OpenIf(open)); }
     FormRow MasterIf(bool open) const { return With(&FormRow::masterUse, OpenIf(open)); }
     FormRow Single(std::string remark = {}) const { return With(&FormRow::single, true).With(&FormRow::note, remark); }
+    FormRow OfSecondCircuit() const { return With(&FormRow::circuit, 1); }
     FormRow Under(std::string box) const { return With(&FormRow::under, box); }
     FormRow Unless(std::string box) const { return With(&FormRow::unless, box); }
 
@@ -168,6 +170,7 @@ struct ControlForm {
     // In the order of sending; none when nothing is to be forced. Null: the model takes no control frames.
     std::vector<ControlFrame> (*build)(const FormState& state) = nullptr;
 
+    int circuits = 1;                  // of a unit; each has its record in g_OduStatus
     bool groupsByUnit = false;         // a group has a box for each unit
     bool stepIsExe = false;            // an automatic step sends the form as it stands, also without an EXE before it
     bool heatRecovery = false;         // the frames are for heat-recovery units

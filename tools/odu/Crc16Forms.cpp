@@ -181,7 +181,7 @@ ControlForm ODUControlQTC(int type)
 {
     const bool twin = type != 70;
     const FormUse second = OpenIf(twin);
-    const auto mark2 = [twin](auto marks) { return ForceMark{twin ? marks : nullptr, 1}; };
+    const auto reading = [twin](OduReading ofTwin) { return twin ? ofTwin : None; };
     const std::string master = twin ? " M" : "";
     return {
         .type = type,
@@ -192,18 +192,19 @@ ControlForm ODUControlQTC(int type)
         .panels = {
             {"Control Group", "PC", {4, 7}, {
                 {"INV 1",    {4, 4}, Open,   {ValueRow("INV1",     6, kFrequency, 170, kHzSpin, Inv1)},       {&Marks::aInverter}},
-                {"INV 2",    {5, 4}, second, {ValueRow("INV2",    14, kFrequency, 170, kHzSpin, Inv2)},       mark2(&Marks::aInverter)},
+                {"INV 2",    {5, 4}, second, {ValueRow("INV2",    14, kFrequency, 170, kHzSpin, reading(Inv2)).OfSecondCircuit()}, {&Marks::aInverter, 1}},
                 {.caption = "0.1HZ", .use = Locked, .note = "Precise Control"},
                 {"FAN 1",    {4, 3}, Open,   {ValueRow("FAN1",     7, kFanSpeed, 1500, kFanSpin, Fan1)},      {&Marks::aFan}},
-                {"FAN 2",    {5, 3}, second, {ValueRow("FAN2",    15, kFanSpeed, 1500, kFanSpin, Fan2)},      mark2(&Marks::aFan)},
+                {"FAN 2",    {5, 3}, second, {ValueRow("FAN2",    15, kFanSpeed, 1500, kFanSpin, reading(Fan2)).OfSecondCircuit()}, {&Marks::aFan, 1}},
                 {"EEV 1",    {4, 1}, Open,   {ValueRow("EEV1",     8, kOpening, 2500, kEevSpin, MainEev)},    {&Marks::aEev}},
                 {twin ? "EEV 2" : "Main EEV2",
-                             {5, 1}, Open,   {ValueRow("EEV2",    16, kOpening, 2500, kEevSpin, SubEev)},     mark2(&Marks::aEev)},
+                             {5, 1}, Open,   {ValueRow("EEV2",    16, kOpening, 2500, kEevSpin, SubEev).OfSecondCircuit()}, {&Marks::aEev, 1}},
                 {"SC EEV 1", {4, 0}, Open,   {ValueRow("SC EEV",  10, kOpening,  700, kEevSpin, SubcoolEev)}, {&Marks::aScEev}},
-                {"SC EEV 2", {5, 0}, second, {ValueRow("SC EEV2", 18, kOpening,  700, kEevSpin, FourthEev)},  mark2(&Marks::aScEev)},
+                {"SC EEV 2", {5, 0}, second, {ValueRow("SC EEV2", 18, kOpening,  700, kEevSpin, reading(SubcoolEev)).OfSecondCircuit()}, {&Marks::aScEev, 1}},
                 {"VI EEV 1", {4, 2}, Open,   {ValueRow("VI EEV",  12, kOpening, 2500, kEevSpin, ViEev1)},     {&Marks::aViEev}},
                 {twin ? "VI EEV 2" : "Main EEV3",
-                             {5, 2}, Open,   {ValueRow(twin ? "VI EEV2" : "PHEX EEV", 20, kOpening, 2500, kEevSpin, ViEev2)}, mark2(&Marks::aViEev)},
+                             {5, 2}, Open,   {ValueRow(twin ? "VI EEV2" : "PHEX EEV", 20, kOpening, 2500, kEevSpin, ViEev2).OfSecondCircuit()},
+                                             {twin ? &Marks::aViEev : &Marks::aScEev, 1}},
             }},
             {"Valve Control Group", "PC", {22, 7}, {
                 {"4way A",        {22, 0}, Open,   {OnOffRow("4way",         {24, 0})}},
@@ -227,6 +228,7 @@ ControlForm ODUControlQTC(int type)
         .steps = {CompressorRamp({"INV 1/INV1" + master, "INV 2/INV2" + master}, 170),
                   FanRamp({"FAN 1/FAN1" + master, "FAN 2/FAN2" + master}, 1500)},
         .build = BuildControlFrames<28, kOduCommand>,
+        .circuits = 2,
     };
 }
 

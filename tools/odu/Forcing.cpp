@@ -33,8 +33,8 @@ void MarkForcedValues(const FormState& state)
         return;
     for (int n = 0; n < int(state.Controls().size()); ++n) {
         const FormControl& box = state.Controls()[n];
-        if (box.role == FormControl::kGroup && box.group->mark.marks)
-            (g_OduForceMarks.*box.group->mark.marks)[box.group->mark.entry] = state.Checked(n);
+        if (box.role == FormControl::kGroup && box.group->mark.marks && state.Forces(n))
+            (g_OduForceMarks.*box.group->mark.marks)[box.group->mark.entry] = 1;
     }
 }
 } // namespace
@@ -77,6 +77,12 @@ Controller* Forcing::Reach() const
         return nullptr;
     }
     return controller;
+}
+
+bool Forcing::BeginsByItself() const
+{
+    const auto ticked = [this](const AutoStep& step) { return m_state.Checked(step.caption); };
+    return m_state.Form().stepIsExe && std::ranges::any_of(m_state.Form().steps, ticked);
 }
 
 void Forcing::Click(int box)

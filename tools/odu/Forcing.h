@@ -25,6 +25,8 @@ public:
     const std::optional<FormState>& Sent() const { return m_sent; }
     // A command that is given only once has gone out, and nothing has been done since.
     bool Delivered() const { return m_delivered; }
+    // A step is ticked that will send the form without an EXE.
+    bool BeginsByItself() const;
 
     void Click(int box);
     void Execute();

@@ -245,8 +245,10 @@ void FormState::ShowReadings()
 {
     for (int n = 0; n < int(Controls().size()); ++n) {
         const FormControl& cell = Controls()[n];
-        if (cell.row && cell.row->reading != OduReading::None && cell.unit < g_System.UnitOfODU)
-            SetText(n, std::to_string(ReadingOf(g_OduStatus[std::max(cell.unit, 0)], cell.row->reading)));
+        if (!cell.row || cell.row->reading == OduReading::None || cell.unit >= g_System.UnitOfODU)
+            continue;
+        const int record = std::max(cell.unit, 0) * Form().circuits + cell.row->circuit;
+        SetText(n, std::to_string(ReadingOf(g_OduStatus.at(record), cell.row->reading)));
     }
 }
 

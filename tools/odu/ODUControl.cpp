@@ -184,6 +184,8 @@ void CODUControl::Refresh()
 
     if (m_forcing.Sent())
         SetBand(true, GetText("TXT_FORCE_ON"), DescribeForced(*m_forcing.Sent()));
+    else if (m_forcing.BeginsByItself())
+        SetBand(true, GetText("TXT_FORCE_SOON"), GetText("TXT_FORCE_BY_STEP"));
     else if (m_forcing.Delivered())
         SetBand(false, GetText("TXT_COMMAND_SENT"), GetText("TXT_FORCE_DELIVERED"));
     else
