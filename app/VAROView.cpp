@@ -408,6 +408,8 @@ void CVAROView::RefreshModel()
 void CVAROView::PauseDisplay()
 {
     g_bDisplayRunning = !g_bDisplayRunning;
+    if (g_bDisplayRunning)
+        ForgetRunModes();
     PostToStatus(kStoppedLine, !g_bDisplayRunning);
     UpdateMenus();
 }

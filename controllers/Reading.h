@@ -4,6 +4,7 @@
 #include "common/Settings.h"
 #include "platform/core/Text.h"
 #include "proto/FrameBytes.h"
+#include "proto/SystemState.h"
 
 #include <string>
 
@@ -36,6 +37,16 @@ inline bool InFahrenheit()
 inline double UsersDegrees(double celsius)
 {
     return InFahrenheit() ? celsius * 1.8 + 32 : celsius;
+}
+
+// The master sends the places of every unit that its model could have. Those of a unit which is not there hold zeros,
+// and the curves would make 300 degrees of them. `unit` from 0; its values stand in the bytes 4 to `last`.
+inline bool UnitIsThere(FrameBytes bytes, int unit, int last)
+{
+    bool there = unit < g_System.UnitOfODU;
+    for (int place = 4; place <= last; ++place)
+        there |= bytes[place] != 0;
+    return there;
 }
 
 template <int Factor>

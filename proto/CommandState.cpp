@@ -1,6 +1,7 @@
 #include "proto/CommandState.h"
 
 #include "proto/LinkState.h"
+#include "proto/SystemState.h"
 
 void RaiseEevRequest(EevKind kind)
 {
@@ -55,6 +56,14 @@ void ClearControlRequests()
     for (HRU_RECORD& unit : g_HRUTable) // the addresses are those of the last site
         unit = {unit.nZoningBits, unit.nPipeCount, unit.nOperation};
     g_FineTablesWanted = g_bSinglePIduControl = g_bSinglePFaultDiag = 0;
+}
+
+void ForgetRunModes()
+{
+    if (g_Setup.bIduLink) // there a command reaches only the units that it names
+        return;
+    for (IDU_STATUS& unit : g_IduStatus)
+        unit.runMode = IduMode::Unknown;
 }
 
 bool MayCommand()

@@ -111,6 +111,8 @@ bool AnyControlRequest();
 void EndCommands();
 // The same for new objects of the model: also what the engineer has selected, and what the unit has said that it takes.
 void ClearControlRequests();
+// For a time no page was read. Until the indoor units have reported again, no command is made of what they did before.
+void ForgetRunModes();
 // Asked by a window at the moment when the engineer gives a command. False: nothing can reach a unit now, he has been
 // told why, and the window must raise no request.
 bool MayCommand();

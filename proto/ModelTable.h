@@ -180,7 +180,10 @@ struct ModelType {
                : protocol.framing == Framing::Crc16                                         ? 1600
                                                                                             : 2000;
     }
-    constexpr int ReportTicks() const { return protocol.kind == ProtocolKind::Pixo4 ? 1500 : 150; }
+    constexpr int ReportTicks() const // on the 14-byte link it may have to wait for the end of a burst
+    {
+        return protocol.kind == ProtocolKind::Pixo4 ? 1500 : protocol.framing == Framing::Page14 ? 300 : 150;
+    }
 };
 
 // A number without a model gives a row without names, units, link and features.

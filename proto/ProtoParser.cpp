@@ -42,6 +42,7 @@ void CProtoParser::Start(HubWindows& windows, ModelFactories factories)
     m_asked = {};
     m_identity = Identity::NotAsked;
     m_nTries = 0;
+    m_nLastAwake = NowMs();
     g_LinkDown = 1;
 
     switch (g_RunMode) {
@@ -85,6 +86,7 @@ Controller* CProtoParser::CurrentController() const
 
 Param CProtoParser::OnMessage(int message, Param a, Param)
 {
+    NoticeSleep();
     switch (message) {
     case kReceivedMessage:
         OnReceived();
@@ -98,6 +100,7 @@ Param CProtoParser::OnMessage(int message, Param a, Param)
 
 void CProtoParser::OnTimer(int id)
 {
+    NoticeSleep();
     switch (id) {
     case kIdentifyTimer:
         OnIdentifyTimer();
@@ -169,10 +172,10 @@ bool CProtoParser::ReopenPort()
         OpenPort(true, 3, 100);
     }
     KillTimer(kIdentifyTimer);
-    if (!m_CommPort.IsOpen()) {
+    if (!m_CommPort.IsOpen() || g_Setup.bIduLink) // the speed of the line has to be found anew
         OnLinkDown();
+    if (!m_CommPort.IsOpen())
         return true;
-    }
     const FirstRequest first = CurrentModel().protocol.firstRequest;
     if (!CurrentModel().Exists())
         return false;
@@ -323,12 +326,22 @@ void CProtoParser::OnSilence()
     }
 }
 
+// The timers keep us busy every second. After a longer gap the computer has slept, and no watchdog has seen what has
+// become of the unit meanwhile.
+void CProtoParser::NoticeSleep()
+{
+    const std::int64_t now = NowMs();
+    if (now - std::exchange(m_nLastAwake, now) > kSilence + kLastChance && m_pWindows)
+        OnLinkDown();
+}
+
 // No command may wait for a unit that comes back: by then nobody expects it, or it is another unit.
 void CProtoParser::OnLinkDown()
 {
     KillTimer(kLostTimer);
     KillTimer(kPacketTimer);
-    g_LinkDown = 1;
+    if (!std::exchange(g_LinkDown, 1))
+        ForgetRunModes();
     const bool onTheirWay = m_pController && m_pController->DropIduCommands();
     if (!std::exchange(m_bUnconfirmed, false) && !onTheirWay && !AnyControlRequest() && !g_EcuDtcClearRequest)
         return;

@@ -98,6 +98,7 @@ private:
     bool WaitsForFrame();
     void OnWatchTimer();
     void OnSilence();
+    void NoticeSleep();
     void OnLinkDown();
     void OnLost();
     void FindAgain();
@@ -138,6 +139,7 @@ private:
     IdentityQuestion m_asked;
     Identity m_identity = Identity::NotAsked;
     std::int64_t m_nLastBytes = 0;  // when they came
+    std::int64_t m_nLastAwake = 0;  // at the last message or timer
     bool m_bHeard = false;          // a good frame since the last look of the watchdog
     bool m_bWaitedForFrame = false; // since the last good one
     bool m_bUnconfirmed = false;    // a command has been written since then

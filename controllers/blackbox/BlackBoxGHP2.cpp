@@ -115,7 +115,7 @@ constexpr std::span<const BlackBoxColumn> kSystem[kUnits] = {kCounts, kModes, kS
 void Row(BlackBoxLine& line, const BlackBoxRecord& record)
 {
     for (int unit = 0; unit < kUnits; ++unit) {
-        line.Add(kUnit, record.Part(unit), kUnitNames[unit]);
+        line.Add(kUnit, record.Unit(unit, 39), kUnitNames[unit]);
         line.Add(kSystem[unit], record.Part(unit));
     }
     line.Add(kError, record.Part(kUnits));

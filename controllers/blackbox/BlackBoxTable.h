@@ -45,6 +45,8 @@ struct BlackBoxRecord {
 
     // Without bytes when the record has no such part.
     FrameBytes Part(int n) const { return n >= 0 && n < int(parts.size()) ? FrameBytes(parts[n]) : FrameBytes(); }
+    // The same where part n is unit n, with its values up to the byte `last`; without bytes if the unit is not there.
+    FrameBytes Unit(int n, int last) const { return reading::UnitIsThere(Part(n), n, last) ? Part(n) : FrameBytes(); }
 };
 
 // One line of the file. Names and fields are made together, so they cannot get out of step.

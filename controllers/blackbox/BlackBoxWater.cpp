@@ -229,7 +229,7 @@ constexpr BlackBoxColumn kAirChiller[] = {
 void Nerit4Row(BlackBoxLine& line, const BlackBoxRecord& record)
 {
     for (int unit = 0; unit < kUnits; ++unit) {
-        line.Add(kNerit4, record.Part(unit), kUnitNames[unit]);
+        line.Add(kNerit4, record.Unit(unit, 38), kUnitNames[unit]);
         line.Add(kNerit4System[unit], record.Part(unit));
     }
 }
@@ -237,7 +237,7 @@ void Nerit4Row(BlackBoxLine& line, const BlackBoxRecord& record)
 void WaterChillerRow(BlackBoxLine& line, const BlackBoxRecord& record)
 {
     for (int unit = 0; unit < kUnits; ++unit)
-        line.Add(kWaterChiller, record.Part(unit), kUnitNames[unit]);
+        line.Add(kWaterChiller, record.Unit(unit, 41), kUnitNames[unit]);
     for (const std::string name : {"T SC Out", " T SC In", "T Hex"})
         line.Respell(name + "(S3)", name);
 }

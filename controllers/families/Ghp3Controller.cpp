@@ -22,6 +22,14 @@ constexpr struct Key {
 };
 } // namespace
 
+// Forcing leaves no request for a key. Were the codes cleared at its end, those that nobody has seen would go too.
+void Ghp3Controller::OnTick()
+{
+    if (g_OduControlPending && std::exchange(g_EcuDtcClearRequest, 0))
+        TellText("TXT_FORCE_BUSY");
+    Crc16Controller::OnTick();
+}
+
 void Ghp3Controller::AskPage(int page)
 {
     const Key* const found = std::ranges::find_if(kKeys, [](const Key& k) { return *k.request != 0; });

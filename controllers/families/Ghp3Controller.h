@@ -10,6 +10,7 @@ class Ghp3Controller final : public Crc16Controller
 public:
     explicit Ghp3Controller(const Crc16Class& of) : Crc16Controller(of, kMostInfoRequests) {}
 
+    void OnTick() override;
     bool StartProductInfo() override;
 
 private:

@@ -29,8 +29,9 @@ constexpr int kRest = 10, kTimeOfRequest = 60; // ms
 constexpr CodeSet kEndsInCrc8 = {kSystem, {kIduCounts, kEndOfCycle}, kOlderHru};
 // They come alone: after them, good or spoilt, there is nothing to wait for.
 constexpr CodeSet kAlone = {kSystem, kOduTimes, kOduSerial, kRecord};
+constexpr CodeSet kPagesOfData = {{kSystem, kEndOfCycle}, kOlderHru, kNewerHru};
 // Pages that are shown beside the values of the outdoor units, or reckoned with them.
-constexpr CodeSet kHeldBack = {{kSystem, kEndOfCycle}, kOlderHru, kNewerHru};
+constexpr CodeSet kHeldBack = kPagesOfData;
 
 // Counts of each class that go on over a change of the model: a unit that is chosen again is not asked everything anew.
 struct RunCounters {
@@ -56,15 +57,20 @@ FrameRules Records()
     return {kShortest, [](const CRxBuffer& ring) { return ring.IsHead2C6C() ? ring.PeekByte1() : 0; }, CheckCrc16BE};
 }
 
-// The system page is as long as a page of the report.
+// And those of the burst that is still on its way, for they show that the unit is there. Of them the system page is as
+// long as a page of the report.
 FrameRules ReportPages(const Page14Class& of)
 {
+    const FrameRules data = Pages(of);
     return {kShortest,
-            [&of](const CRxBuffer& ring) {
-                const bool page = of.checksReport ? !ring.IsPageFrameHead() : ring.Peek(kCode) == kReportPage;
-                return ring.IsHead1F() && page ? ring.PeekByte1() : 0;
+            [&of, data](const CRxBuffer& ring) {
+                if (ring.IsPageFrameHead())
+                    return kPagesOfData.Has(ring.Peek(kCode)) ? data.length(ring) : 0;
+                return ring.IsHead1F() && (of.checksReport || ring.Peek(kCode) == kReportPage) ? ring.PeekByte1() : 0;
             },
-            [&of](Bytes frame) { return !of.checksReport || CheckCrc8(frame); }};
+            [&of, data](Bytes frame) {
+                return kPagesOfData.Has(frame[kCode]) ? data.check(frame) : !of.checksReport || CheckCrc8(frame);
+            }};
 }
 
 // As the decoders count it.
@@ -124,9 +130,10 @@ void Page14Controller::AskAfterSilence()
 
 void Page14Controller::OnTick()
 {
-    // At this speed a burst of data lasts longer than the black box waits for its first frame.
+    // At this speed a burst of data lasts longer than black box and report wait for their first frame.
     constexpr int kBetweenBlocks = 400; // ms
-    if (g_BlackBoxMode && g_BlackBoxRecord == 0 && g_BlackBoxSubPage == 0 && NowMs() - m_lastBytes < kBetweenBlocks)
+    const bool first = g_BlackBoxMode ? g_BlackBoxRecord == 0 && g_BlackBoxSubPage == 0 : g_ItrMode && m_nItrPage == 1;
+    if (first && NowMs() - m_lastBytes < kBetweenBlocks)
         return;
     LinkController::OnTick();
     if (g_BlackBoxMode || (g_ItrMode && !ReportWaits())) // their replies alone are taken
@@ -306,10 +313,11 @@ void Page14Controller::TakeReport()
 {
     for (Found found; g_ItrMode && (found = m_reportPages.Next(m_link.Ring())) != Found::Nothing;) {
         const FrameBytes page = m_reportPages.Taken();
-        if (found != Found::Good || page[kIndex] != m_nItrPage)
+        if (found != Found::Good)
             continue;
         m_link.OnGoodFrame();
-        OnReportPage(page, m_nItrPage++ == kLastReportPage);
+        if (!kPagesOfData.Has(page[kCode]) && page[kIndex] == m_nItrPage)
+            OnReportPage(page, m_nItrPage++ == kLastReportPage);
     }
 }
 

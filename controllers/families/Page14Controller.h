@@ -81,6 +81,6 @@ private:
     FrameReader m_pages, m_records, m_reportPages;
     PageGate m_gate;
     TransferSteps m_info, m_opTime, m_iduSerials;
-    int m_nItrPage = 1;           // report page expected next
+    int m_nItrPage = 0;           // report page expected next; 0 in a class that counts them itself
     std::int64_t m_lastBytes = 0; // when they came
 };

@@ -107,15 +107,10 @@ std::string SignedMass(const Reading& r)
     return MassOf(r.bytes.s16be(r.place));
 }
 
-// The master sends a page for each of four units. That of a unit which is not there holds zeros, and the curves
-// would make 300 degrees of them.
 template <Conversion Text>
 std::string OfUnit(const Reading& r)
 {
-    bool there = r.bytes[3] - kMasterPage < g_System.UnitOfODU;
-    for (int place = 4; place <= 28; ++place)
-        there |= r.bytes[place] != 0;
-    return there ? Text(r) : "-";
+    return UnitIsThere(r.bytes, r.bytes[3] - kMasterPage, 28) ? Text(r) : "-";
 }
 
 std::string NotAvailable(const Reading&)

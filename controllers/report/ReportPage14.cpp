@@ -63,6 +63,13 @@ std::string Current(const Reading& r)
     return r.Byte() ? Fifths(r) : "0";
 }
 
+template <Conversion Text>
+std::string OfUnit(const Reading& r)
+{
+    constexpr int kMasterPage = 3;
+    return UnitIsThere(r.bytes, r.bytes[3] - kMasterPage, 25) ? Text(r) : "-";
+}
+
 std::string SetBits(const Reading& r)
 {
     return std::to_string(std::popcount(unsigned(r.Byte())));
@@ -111,14 +118,14 @@ constexpr ReportValue kOutdoors[] = {
 };
 
 constexpr ReportValue kUnit[] = {
-    {95,  4, Times<8>,   6}, {96,  5, Times<8>,   6}, { 97,  6, Times<8>, 6},
-    {41,  7, Fifths,     4}, {43,  8, Fifths,     4},
-    {87,  9, Difference, 2}, {79, 11, Difference, 2},
-    {57, 13, Discharge,  4}, {59, 14, Discharge,  4},
-    {98, 15, Times<8>,   6}, {99, 16, Times<8>,   6}, {100, 17, Times<8>, 6},
-    {88, 18, Difference, 2}, {80, 20, Difference, 2},
-    {58, 22, Discharge,  4}, {60, 23, Discharge,  4},
-    {42, 24, Fifths,     4}, {44, 25, Fifths,     4},
+    {95,  4, OfUnit<Times<8>>,   6}, {96,  5, OfUnit<Times<8>>,   6}, { 97,  6, OfUnit<Times<8>>, 6},
+    {41,  7, OfUnit<Fifths>,     4}, {43,  8, OfUnit<Fifths>,     4},
+    {87,  9, OfUnit<Difference>, 2}, {79, 11, OfUnit<Difference>, 2},
+    {57, 13, OfUnit<Discharge>,  4}, {59, 14, OfUnit<Discharge>,  4},
+    {98, 15, OfUnit<Times<8>>,   6}, {99, 16, OfUnit<Times<8>>,   6}, {100, 17, OfUnit<Times<8>>, 6},
+    {88, 18, OfUnit<Difference>, 2}, {80, 20, OfUnit<Difference>, 2},
+    {58, 22, OfUnit<Discharge>,  4}, {60, 23, OfUnit<Discharge>,  4},
+    {42, 24, OfUnit<Fifths>,     4}, {44, 25, OfUnit<Fifths>,     4},
 };
 
 constexpr ReportValue kResults[] = {

@@ -57,13 +57,14 @@ Cell StarterCurrent(const View& v)
 template <int N>
 Cell Counter(const View& v)
 {
-    return D(v.o.counter[N]);
+    constexpr int kOnTheLine = 2;
+    return N < kOnTheLine ? D(v.o.counter[N]) : OduLinkOnly(D(v.o.counter[N]));
 }
 
 template <int N>
 Cell EcuFlag(const View& v)
 {
-    return D(v.o.ecuFlags >> N & 1);
+    return OduLinkOnly(D(v.o.ecuError >> N & 1));
 }
 
 constexpr unsigned kSharedTargets = kAllTargetCells & ~kIduPipesCell;
@@ -277,7 +278,7 @@ void Ghp2Unit::DecodeUnitPage(FrameBytes b)
     limits = {b.bit(54, 0) || b.bit(54, 7), b.bit(54, 1) != 0, b.bit(54, 2) != 0, b.bit(54, 3) != 0};
     Read(b, 55, {&stageTarget, &stage});
     engine.Decode(b.From(57));
-    ecuError = ecuFlags = b.u16(73);
+    ecuError = b.u16(73);
     for (int n = 0; n < int(std::size(counter)); ++n)
         counter[n] = b.u16be(75 + 2 * n);
 }

@@ -23,7 +23,7 @@ struct Ghp2Unit : Page14Unit {
 
         void Decode(FrameBytes b); // from its first byte on
     } engine;
-    int ecuError = 0, ecuFlags = 0; // the same word; its single bits are known on the outdoor-unit link only
+    int ecuError = 0; // its single bits are known on the outdoor-unit link only
     int counter[11] = {};
 
     void DecodeUnitPage(FrameBytes frame);

@@ -16,8 +16,9 @@ class SystemClock : public Clock
 public:
     std::int64_t Milliseconds() override
     {
-        const auto now = std::chrono::steady_clock::now().time_since_epoch();
-        return std::chrono::duration_cast<std::chrono::milliseconds>(now).count();
+        timespec now{};
+        clock_gettime(CLOCK_BOOTTIME, &now); // the others stand still while the computer sleeps
+        return std::int64_t(now.tv_sec) * 1000 + now.tv_nsec / 1'000'000;
     }
     DateTime Local() override
     {

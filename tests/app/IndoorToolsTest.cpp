@@ -273,6 +273,35 @@ TEST_F(IndoorTools, TheOlderLinkLeavesOtherUnitsAsTheyAre)
 
 // ---- Valves
 
+// The others of its group would be put back to what they did when their pages were last read.
+TEST_F(IndoorTools, TheOlderLinkSendsNothingMadeOfOldPages)
+{
+    Connect("36");
+    Idu& window = Open<Idu>(Tool::IduControl);
+    const auto refused = [&](const char* why) {
+        Click(window, {Idu::kStop});
+        const Texts told = Told();
+        return told.size() == 1 && told[0].starts_with(GetText(why));
+    };
+    Click(window, {Idu::kRowBox + 1});
+    varo.View().PauseDisplay();
+    Advance(5000);
+    EXPECT_TRUE(refused("TXT_IDU_CTR_PAUSED"));
+    varo.View().PauseDisplay();
+    EXPECT_TRUE(refused("TXT_IDU_CTR_UNKNOWN"));
+    ExpectCommands({}, 0);
+
+    Disturb("silence ms=15000");
+    Advance(12000);
+    ASSERT_TRUE(g_LinkDown);
+    for (int n = 0; n < 2000 && g_LinkDown; ++n)
+        Advance(10);
+    EXPECT_TRUE(refused("TXT_IDU_CTR_UNKNOWN"));
+    ExpectCommands({}, 0);
+    Click(window, {Idu::kStop});
+    ExpectCommands({"02 0E B0"}, 2);
+}
+
 TEST_F(IndoorTools, ValveCommandsOfEachKind)
 {
     Connect("53");

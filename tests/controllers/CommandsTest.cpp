@@ -528,6 +528,49 @@ TEST_F(LostLink, ForcingDoesNotOutliveAPlayback)
     ComeBack();
 }
 
+// The lid is closed at one machine and opened at another, which answers at once.
+TEST_F(LostLink, NothingOutlivesTheSleepOfTheComputer)
+{
+    for (const std::string system : {"57", "36", "5", "57-line"}) {
+        SCOPED_TRACE(system);
+        ConnectAndPoll(system);
+        system == "57-line" ? Start() : Force();
+        clock.Advance(3'600'000);
+        Advance(10'000);
+        EXPECT_EQ(TakeCommands(), Texts());
+        EXPECT_EQ(boxes, Texts{GetText("TXT_COMMANDS_ENDED")});
+        EXPECT_FALSE(AnyControlRequest());
+        ComeBack();
+        StartAnew();
+    }
+}
+
+TEST_F(LostLink, NothingWaitsWhileTheSpeedOfTheLineIsFoundAnew)
+{
+    ConnectAndPoll("57-packets");
+    Start(); // the first of two units has got its command
+    g_Setup.bBaudSwitched = 0;
+    g_Setup.nBaudRate = BaudOfLink();
+    g_Parser.ReopenPort(); // as the model dialog does, also when nothing was changed
+    EXPECT_EQ(boxes, Texts{GetText("TXT_COMMANDS_ENDED")});
+    EXPECT_FALSE(MayCommand());
+    EXPECT_FALSE(g_Parser.CurrentController()->IduCommandsWait());
+    ComeBack();
+}
+
+TEST_F(LostLink, TroubleCodesAreNotClearedWhenForcingEnds)
+{
+    ConnectAndPoll("31");
+    Force();
+    g_EcuDtcClearRequest = 1;
+    Advance(10'000);
+    EXPECT_EQ(boxes, Texts{GetText("TXT_FORCE_BUSY")});
+    g_OduControlPending = 0;
+    Advance(20'000);
+    EXPECT_EQ(CountRequests("02 08 0C 64 00 46"), 0);
+    EXPECT_FALSE(TakeCommands().empty());
+}
+
 TEST_F(LostLink, AWriteThatFailsIsNoSending)
 {
     ConnectAndPoll("52");

@@ -389,6 +389,65 @@ TEST_F(FourteenBytes, TheBlackBoxWaitsForTheEndOfALongBurst)
     EXPECT_EQ(boxes, Texts());
 }
 
+TEST_F(FourteenBytes, TheReportWaitsForTheEndOfALongBurst)
+{
+    for (const char* system : {"26", "35"}) {
+        SCOPED_TRACE(system);
+        file = system;
+        // Its last page comes after those of 64 indoor units, six seconds in all.
+        std::string text = *ReadWholeFile(JoinPath(SOURCE_DIR, "tests/peer/" + file + ".peer")), more;
+        for (int n = 7; n <= 64; ++n)
+            more += Format("send 02 00 6A %02X 00 3D 09 B4 00 6F A2 95 len=20\n", unsigned(n));
+        text.insert(text.find("send 02 00 6B"), more);
+        ReplaceWholeFile(home / "long.peer", text);
+        PeerSystem unit;
+        ASSERT_EQ(unit.Load(home / "long.peer"), "");
+        Connect(std::move(unit));
+        peer->UseBlocks(62);
+        peer->m_finishesBursts = true;
+        ASSERT_TRUE(Until(200'000, [] { return g_FirstCycleDone == 1; }));
+        TakeRequests();
+        ASSERT_TRUE(Until(10'000, [this] { return !peer->m_requests.empty(); }));
+        status.notices.clear();
+        g_Parser.SaveItrReport();
+        EXPECT_EQ(boxes, Texts());
+        EXPECT_NE(Saved(".HTML").find("COOLING"), std::string::npos);
+        EXPECT_EQ(Told(kNoAnswer), 0);
+        StartAnew();
+    }
+}
+
+TEST_F(FourteenBytes, UnitsThatAreNotThereHaveNoValuesInTheFiles)
+{
+    // Each has two units, and sends zeros for the others.
+    for (const char* system : {"26", "27", "36"}) {
+        SCOPED_TRACE(system);
+        file = system;
+        ConnectAndPoll(file);
+        ASSERT_EQ(g_System.UnitOfODU, 2);
+        g_Parser.SaveBlackBox();
+        const std::string text = Saved(".CSV");
+        const auto lines = Split(text, '\n');
+        const auto names = Split(lines.at(2), ','), fields = Split(lines.at(3), ',');
+        ASSERT_EQ(names.size(), fields.size());
+        for (std::size_t n = 0; n < names.size(); ++n) {
+            if (names[n].ends_with("(S1)") || names[n].ends_with("(S2)")) {
+                EXPECT_EQ(fields[n] == "-", names[n].ends_with("(S2)")) << names[n];
+            } else if (names[n].ends_with("Operation Mode") && file != "27") { // of the system, in the frame of S2
+                EXPECT_EQ(fields[n], "1");
+            }
+        }
+        if (file != "36") {
+            g_Parser.SaveItrReport();
+            EXPECT_NE(g_ItrText[61], "-"); // discharge of S1
+            for (const int field : {49, 65, 68, 72, 83, 91, 107, 118})
+                EXPECT_EQ(g_ItrText[field], "-") << field;
+        }
+        Advance(1500);
+        StartAnew();
+    }
+}
+
 TEST_F(FourteenBytes, AnotherRecordOrPartThanWasAskedForIsNotWritten)
 {
     ConnectAndPoll("36");

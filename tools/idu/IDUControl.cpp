@@ -317,6 +317,10 @@ bool CIduWindow::MaySend(Units addressed, Units mustBeKnown) const
 {
     if (!MayCommand())
         return false;
+    if (!g_bDisplayRunning && Bystanders(addressed).any()) { // they would be put back to what they did before the pause
+        TellText("TXT_IDU_CTR_PAUSED");
+        return false;
+    }
     Units unknown;
     for (int index = 0; index < UnitCount(); ++index)
         unknown[index] = mustBeKnown[index] && g_IduStatus[index + 1].runMode == Unknown;
