@@ -136,6 +136,8 @@ void CUpdater::RunProgramUpdate()
 
 void CUpdater::OfferProgram()
 {
+    if (std::exchange(m_offering, true)) // two windows would load into one file
+        return;
     const UPDATE_FILE file = {OnServer("high_version/VARO_Install_" + GetText("TXT_LANG") + ".ext"),
                               Local(kInstaller),
                               m_info.GetString(kMain, KeyOfLanguage("FILE_SHA256")),
@@ -143,6 +145,7 @@ void CUpdater::OfferProgram()
                               "TXT_UPDATE_RESTART",
                               500};
     g_UpdateAccepted = CUpdateControl(file).DoModal(&m_main);
+    m_offering = false;
     if (!g_UpdateAccepted)
         return;
     MakeExecutable(file.path); // else it does not start, which is told

@@ -34,7 +34,7 @@ private:
     Window& m_main;
     std::unique_ptr<Download> m_download; // while it runs
     CIniFile m_info;
-    bool m_hasInfo = false, m_quiet = false, m_checked = false;
+    bool m_hasInfo = false, m_quiet = false, m_checked = false, m_offering = false;
     int m_tries = 0, m_pause = 0;
     std::string m_error;
 };

@@ -113,7 +113,7 @@ void CAdditionalInfoDlg::OnCommand(int number)
     if (number == kMinimise || number == kClose)
         Post(number == kClose ? kCloseMessage : kMinimiseMessage);
     for (const auto& [button, request] : kRequests) {
-        if (button == number && MayCommand())
+        if (button == number && MayCommandOutdoorUnit())
             *request = 1;
     }
 }

@@ -173,7 +173,11 @@ std::vector<CMonMiniGraph::Line> CMonMiniGraph::GetLegend() const
             if (i.value > 0)
                 name = name.substr(0, name.rfind(' ') + 1) + second;
         }
-        lines.push_back({entry.colour, std::move(name)});
+        // Several lines may be given one colour, such as the drives behind the pressures: they are named together.
+        if (const auto same = std::ranges::find(lines, entry.colour, &Line::colour); same != lines.end())
+            same->name += ", " + name;
+        else
+            lines.push_back({entry.colour, std::move(name)});
     }
     return lines;
 }

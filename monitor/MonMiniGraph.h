@@ -38,7 +38,7 @@ public:
         Colour colour = kBlack;
         std::string name;
     };
-    std::vector<Line> GetLegend() const;
+    std::vector<Line> GetLegend() const; // one for each colour
 
     const CZtGraph& GetGraph() const { return m_graph; }
     const CZtPlotQueue& GetQueue() const { return m_queue; }

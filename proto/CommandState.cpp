@@ -78,3 +78,12 @@ bool MayCommand()
     }
     return true;
 }
+
+bool MayCommandOutdoorUnit()
+{
+    if (!MayCommand())
+        return false;
+    if (g_Setup.bIduLink)
+        TellText("TXT_ODU_LINK_ONLY");
+    return !g_Setup.bIduLink;
+}

@@ -116,3 +116,5 @@ void ForgetRunModes();
 // Asked by a window at the moment when the engineer gives a command. False: nothing can reach a unit now, he has been
 // told why, and the window must raise no request.
 bool MayCommand();
+// The same for commands that only the outdoor unit takes or passes on.
+bool MayCommandOutdoorUnit();

@@ -47,9 +47,9 @@ const Mode* FindMode(char letter)
 
 // ---- Cells of the monitoring page
 
+// These three have no ground: at a broken enlargement it would cover the lines of the table.
 void Lamp(Canvas& canvas, const PictureFace& face)
 {
-    canvas.Fill(face.place, kValue);
     const IconPen pen = Centred(canvas, face.place, 16, face.Frame() ? 0x9A9A9A : 0xC9C9C9);
     switch (face.Frame()) {
     case 0:
@@ -66,7 +66,6 @@ void Lamp(Canvas& canvas, const PictureFace& face)
 
 void ModeCode(Canvas& canvas, const PictureFace& face)
 {
-    canvas.Fill(face.place, kValue);
     if (face.Frame() == 0)
         return;
     const int code = face.Frame() - 1;
@@ -83,7 +82,6 @@ void ModeCode(Canvas& canvas, const PictureFace& face)
 
 void FanCode(Canvas& canvas, const PictureFace& face)
 {
-    canvas.Fill(face.place, kValue);
     const int code = face.Frame() - 1;
     if (code == 0)
         Icons::Dash(Centred(canvas, face.place, 11, 0x9A9A9A));

@@ -102,12 +102,3 @@ void CCommandDialog::ShowSending()
 {
     m_sheet.Label(kSendingNote).SetText(IsSending() ? GetText("TXT_CTR_SENDING") : "");
 }
-
-bool MayCommandOutdoorUnit()
-{
-    if (!MayCommand())
-        return false;
-    if (g_Setup.bIduLink)
-        TellText("TXT_ODU_LINK_ONLY");
-    return !g_Setup.bIduLink;
-}

@@ -53,6 +53,3 @@ protected:
 private:
     void ShowSending();
 };
-
-// Commands that only the outdoor unit passes on. False: nothing can be sent now, and the engineer has been told why.
-bool MayCommandOutdoorUnit();

@@ -162,6 +162,14 @@ struct ServerSocket::Native {
                 QTimer::singleShot(5000, old, &QObject::deleteLater);
         }
     }
+
+    // A client that leaves and comes back at once may knock before its leaving has been heard.
+    void HearClientOut()
+    {
+        constexpr int kMostReads = 4; // one that goes on talking has not left
+        for (int n = 0; n < kMostReads && client && client->waitForReadyRead(0);)
+            ++n;
+    }
 };
 
 ServerSocket::ServerSocket() : m_native(std::make_unique<Native>())
@@ -169,6 +177,7 @@ ServerSocket::ServerSocket() : m_native(std::make_unique<Native>())
     QTcpServer& server = m_native->server;
     QObject::connect(&server, &QTcpServer::newConnection, &server, [this] {
         while (QTcpSocket* const socket = m_native->server.nextPendingConnection()) {
+            m_native->HearClientOut();
             if (m_native->client) {
                 socket->abort();
                 socket->deleteLater();
@@ -255,5 +264,8 @@ bool ServerSocket::Send(std::string_view bytes)
         m_native->Drop();
         return false;
     }
-    return m_native->client && m_native->client->write(bytes.data(), qint64(bytes.size())) == qint64(bytes.size());
+    if (!m_native->client || m_native->client->write(bytes.data(), qint64(bytes.size())) != qint64(bytes.size()))
+        return false;
+    m_native->client->flush(); // what still waits is lost when the client closes its sending half
+    return true;
 }

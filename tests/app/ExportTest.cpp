@@ -30,14 +30,17 @@ protected:
         EXPECT_TRUE(WaitForNet([this] { return Text(Dialog::kClient) == "127.0.0.1"; }));
         return client;
     }
-    static std::string Ask(int client)
+    static std::string Ask(int client, bool last = false)
     {
         EXPECT_EQ(send(client, "?", 1, MSG_NOSIGNAL), 1);
+        if (last)
+            shutdown(client, SHUT_WR);
         std::string reply;
         WaitForNet([&] {
-            for (char c; read(client, &c, 1) == 1;)
+            ssize_t count = 0;
+            for (char c; (count = read(client, &c, 1)) == 1;)
                 reply += c;
-            return reply.ends_with(']');
+            return reply.ends_with(']') || count == 0 || errno != EAGAIN;
         });
         return reply;
     }
@@ -140,4 +143,30 @@ TEST_F(Export, NoClientDoesHarm)
     close(client);
     EXPECT_EQ(Text(Dialog::kClient), "");
     EXPECT_TRUE(boxes.empty());
+}
+
+// A script connects, asks, and leaves, faster than the window looks.
+TEST_F(Export, AHastyClientIsServed)
+{
+    dialog.Toggle(nullptr);
+    {
+        ServerSocket free;
+        ASSERT_TRUE(free.Listen(0));
+        port = free.Port();
+    }
+    Listen(std::to_string(port));
+    const std::string reply = "[" + kVersionEntry + "]";
+
+    int client = Client();
+    for (const bool lastWord : {false, true}) {
+        if (lastWord)
+            send(client, "bye", 3, MSG_NOSIGNAL);
+        close(client);
+        client = ConnectTo(port);
+        EXPECT_EQ(Ask(client), reply) << "it is no second client";
+    }
+    EXPECT_EQ(Ask(client, true), reply) << "the end of its question is not the end of its listening";
+    close(client);
+    EXPECT_TRUE(Waits());
+    EXPECT_EQ(Text(Dialog::kTrouble), "");
 }

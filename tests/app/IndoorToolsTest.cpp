@@ -457,6 +457,14 @@ TEST_F(IndoorTools, TheEngineTellsWhatIsAskedAndForgetsItsTroublesOnlyOnAClick)
     EXPECT_EQ(Told(), Texts());
 }
 
+TEST_F(IndoorTools, TheEngineCannotBeAskedOnTheIndoorUnitLine)
+{
+    Connect("31-line");
+    Click(Open<CAdditionalInfoDlg>(Tool::AdditionalInfo), {CAdditionalInfoDlg::kClearCodes});
+    EXPECT_FALSE(g_EcuDtcClearRequest);
+    EXPECT_EQ(boxes, Texts{GetText("TXT_ODU_LINK_ONLY")});
+}
+
 // The model dialog offers the plain type alone.
 TEST_F(IndoorTools, AGasHeatPumpTellsItsVariant)
 {

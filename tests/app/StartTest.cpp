@@ -177,3 +177,16 @@ TEST_F(Start, WithoutThePort)
     Advance(5000);
     EXPECT_TRUE(g_Parser.m_CommPort.IsOpen());
 }
+
+TEST_F(MainWindow, FileDialogsBeginAmongTheEngineersFiles)
+{
+    std::vector<std::string> folders;
+    SetDialogScript({.file = [&](const FileQuestion& question, bool) {
+        folders.push_back(question.folder);
+        return std::string();
+    }});
+    Open(53);
+    CVARO8().AskFile("CSV", HubWindows::OldFile::Replaced);
+    view.TogglePlayback();
+    EXPECT_EQ(folders, (std::vector{home.Path(), home / "Data"}));
+}

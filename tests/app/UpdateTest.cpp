@@ -221,3 +221,22 @@ TEST_F(Update, WhileMonitoringOnlyANewVersionIsTold)
     updater.CheckQuietly();
     EXPECT_TRUE(WaitForNet([this] { return !desk.seen.empty(); }));
 }
+
+// Else two downloads would write one file, and one window could remove what the other has checked.
+TEST_F(Update, AnOfferThatIsOpenIsNotMadeAgain)
+{
+    Publish(kNewVersion);
+    server.Offer(kInstallerPath, HttpsServer::File("abc"));
+    desk.onLoading = [&](Window& first) {
+        Later([&first] {
+            if (Window* const top = Probe::Modal(); top && top != &first) {
+                ADD_FAILURE() << "a second window";
+                top->EndModal(0);
+            }
+        });
+        updater.CheckQuietly(); // a model was confirmed while the server was slow
+    };
+    updater.CheckQuietly();
+    EXPECT_TRUE(WaitForNet([this] { return desk.closed == 1; }));
+    EXPECT_EQ(started.size(), 1u);
+}

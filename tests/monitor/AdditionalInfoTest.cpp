@@ -57,6 +57,7 @@ TEST_F(AdditionalInfo, EachButtonRaisesItsRequestAlone)
     EXPECT_EQ(boxes.size(), 1u);
     g_bPlayback = 0;
     g_bModelChosen = 1;
+    g_Setup.bIduLink = false;
     std::array<int, 5> expected{};
     for (std::size_t i = 0; i < expected.size(); ++i) {
         EXPECT_EQ(requests(), expected);

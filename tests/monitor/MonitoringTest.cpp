@@ -382,8 +382,9 @@ TEST_F(TrendGraph, SamplesTheStore)
     EXPECT_EQ(std::pair(Line(1, 3).nOnLevel, Line(1, 3).nOffLevel), std::pair(10, 6));
 
     const auto legend = Graph(1).GetLegend();
-    EXPECT_EQ(legend[0].name, "High press.");
-    EXPECT_EQ(legend[1].name, "INV1 act.");
+    ASSERT_EQ(legend.size(), 2u) << "one for each colour";
+    EXPECT_TRUE(legend[0].name.starts_with("High press., ")) << legend[0].name;
+    EXPECT_TRUE(legend[1].name.starts_with("INV1 act., ")) << legend[1].name;
 
     // In other units everything begins anew.
     g_Setup.Press = 1;

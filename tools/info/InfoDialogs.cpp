@@ -2,6 +2,7 @@
 
 #include "common/TextTable.h"
 #include "platform/core/Text.h"
+#include "proto/CommandState.h"
 #include "proto/Model.h"
 #include "proto/ProtoParser.h"
 #include "proto/TransferState.h"
