@@ -156,8 +156,11 @@ void CVAROView::Drain(bool onlyKnown)
 {
     ITEM_MSG item;
     while (g_ItemQueue.Pop(item)) {
-        if (item.TestFlags(1)) // malformed
+        if (item.TestFlags(1)) { // malformed
+            if (m_refused)
+                m_refused(item);
             continue;
+        }
         if (item.bMarker) {
             g_ItemQueue.ResetStored();
             continue;
@@ -177,6 +180,8 @@ void CVAROView::Drain(bool onlyKnown)
         if (item.status == 0) { // a window has taken it
             g_ItemStore.Store(item);
             g_ItemQueue.CountStored();
+        } else if (m_refused) {
+            m_refused(item);
         }
     }
 }

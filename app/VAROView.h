@@ -46,6 +46,9 @@ public:
     Window& Pages() { return m_pages; }
     void UpdateMenus() { m_title.UpdateMenus(); }
 
+    // Hears of the items that are malformed or have no place in any window: faults of a decoder.
+    std::function<void(const ITEM_MSG&)> m_refused;
+
     enum Number : int {
         kFileName = 0,
         kTabs = 1000,

@@ -9,7 +9,7 @@
 #include "monitor/MonTblSec2.h"
 #include "monitor/SectionTabs.h"
 #include "platform/core/Text.h"
-#include "proto/SystemState.h"
+#include "proto/Model.h"
 #include "res/Looks.h"
 
 namespace
@@ -39,6 +39,10 @@ constexpr ZtLook kButton{.picture = IDB_MONBTN_IDUMORE,
                          .textPressed = 0xCE0054,
                          .textHover = 0xCE0054};
 constexpr ZtLook kUnitNames{.font = {Face::Sans, 8, 400}, .text = 0x606060, .align = kAlignLines | kAlignMiddle};
+constexpr ZtLook kNotice{.font = {Face::Sans, 9, 600},
+                         .text = 0x503C00,
+                         .ground = 0xFFF4CE,
+                         .align = kAlignLines | kAlignCentre | kAlignMiddle};
 } // namespace
 
 CMonitoring::CMonitoring()
@@ -74,6 +78,8 @@ void CMonitoring::OnCreate()
 
     for (int i = 0; i < kSections; ++i)
         CreateSection(i);
+    if (!CurrentModel().ShowsOutdoorValues() && !g_bPlayback)
+        TellNoOutdoorValues();
 
     m_graphTabs.Create(kGraphTabs, this, {7, 399}, 0, TabLook(IDB_MONTAB_GRAPH), kGraphs);
     for (int i = 0; i < kGraphs; ++i) {
@@ -108,6 +114,18 @@ void CMonitoring::CreateSection(int index)
         table->Create(this, at.page.x, at.page.y, i == 0);
         tabs.SetTab(i, table.get(), s.Caption(m_severalOdu, i));
     }
+}
+
+// In the place of the limits, which such a model has not even labels for.
+void CMonitoring::TellNoOutdoorValues()
+{
+    constexpr int kLimits = kSections - 1;
+    const Rect table = m_tables[kLimits][0]->Place();
+    m_tableTabs[kLimits].Show(false);
+    m_tables[kLimits][0]->Show(false);
+    m_noOutdoorValues.SetText(GetText("TXT_NO_OUTDOOR_VALUES"));
+    m_noOutdoorValues.Create(0, this, {table.left, kSectionTable[kLimits].tabPlace.y + 4, table.right - 6, table.bottom},
+                             kNotice);
 }
 
 std::uint32_t CMonitoring::RouteItem(ITEM_MSG& item)

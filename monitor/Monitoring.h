@@ -53,13 +53,14 @@ private:
     static constexpr int kGraphs = 5;
 
     void CreateSection(int index);
+    void TellNoOutdoorValues();
     void ShowUnitPage(int page);
     void ShowLegend();
     void ShowDisplayUnits();
 
     bool m_severalOdu = false;
     CZtButton m_iduMore, m_heatRecovery;
-    CZtStatic m_displayUnits;
+    CZtStatic m_displayUnits, m_noOutdoorValues;
     std::unique_ptr<CMonTblSec> m_summary;
     std::unique_ptr<CMonTblSec2> m_units;
     // With several outdoor units each has two tables, one a tab.

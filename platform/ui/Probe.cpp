@@ -9,11 +9,13 @@
 #include <QLineEdit>
 #include <QPointer>
 #include <QSslConfiguration>
+#include <QTimer>
 #include <QWheelEvent>
 #include <QWidget>
 #include <QWindow>
 
 #include <cstdlib>
+#include <utility>
 
 // The doors that the toolkit keeps open for tests: events enter where those of the window system do.
 Q_GUI_EXPORT void qt_handleMouseEvent(QWindow*, const QPointF&, const QPointF&, Qt::MouseButtons, Qt::MouseButton,
@@ -188,6 +190,19 @@ void LeaveProgram()
 Window* Modal()
 {
     return ActiveModal();
+}
+
+void WhileModal(std::function<void(Window& dialog)> act)
+{
+    static QTimer* timer = nullptr; // one that runs keeps the loop of a dialog awake
+    delete std::exchange(timer, act ? new QTimer : nullptr);
+    if (!timer)
+        return;
+    QObject::connect(timer, &QTimer::timeout, [act = std::move(act)] {
+        if (Window* const dialog = ActiveModal())
+            act(*dialog);
+    });
+    timer->start(1);
 }
 
 std::vector<Window*> PopUps(const Window& owner)

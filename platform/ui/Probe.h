@@ -2,6 +2,7 @@
 
 #include "platform/ui/Window.h"
 
+#include <functional>
 #include <string_view>
 
 // Works the windows as a person would: real pointer and key events through the window system's own path.
@@ -21,6 +22,8 @@ void Wheel(Window& window, Point at, int steps); // positive: down
 void LeaveProgram();
 // The dialog or message box that has all input now; null without one.
 Window* Modal();
+// Called over and over while any dialog has all input, until an empty one is set.
+void WhileModal(std::function<void(Window& dialog)> act);
 // Windows of their own on the screen that belong to this one, from the oldest to the newest; hidden ones too.
 std::vector<Window*> PopUps(const Window& owner);
 // Downloads trust this certificate (PEM) from now on, and no other.

@@ -1,0 +1,178 @@
+#include "app/Menus.h"
+#include "proto/CommandState.h"
+#include "tests/app/WholeProgram.h"
+#include "tests/support/CutTexts.h"
+
+#include <set>
+
+// One visit to a machine of each type, in the real windows: the engineer looks at all that is offered and commands
+// nothing. The pictures are for people to look at.
+namespace
+{
+class Visit : public WholeProgram, public testing::WithParamInterface<int>
+{
+protected:
+    // All that can be read in a window fits, and no value stands beside an empty label.
+    void Look(Window& window, const std::string& picture)
+    {
+        Application::Pump();
+        EXPECT_EQ(CountCutTexts(window), 0) << picture;
+        Probe::KeepPicture(window, Format("visit-%02d-%s", GetParam(), picture.c_str()));
+    }
+    static void CheckLabels()
+    {
+        for (const int section : {3, 4, 5, 8})
+            for (int sub = 1; sub <= 2; ++sub)
+                for (int row = 1; row <= 21; ++row) {
+                    const ITEM_VALUE* const value = g_ItemStore.Find(1, section, sub, row, 2);
+                    if (value && !Trim(value->text).empty())
+                        EXPECT_NE(g_ItemStore.GetText(1, section, sub, row, 2), "")
+                            << "beside " << value->text << " in 1." << section << '.' << sub << ", row " << row;
+                }
+    }
+
+    void OpenTabs()
+    {
+        Window& tabs = *View().Child(CVAROView::kTabs);
+        for (const int tab : {1, 2, 0}) {
+            Probe::Click(tabs, {tabs.Place().Width() * (2 * tab + 1) / 6, 10});
+            ASSERT_EQ(dynamic_cast<CZtTabCtrl&>(tabs).GetActive(), tab);
+            Advance(2000);
+            Look(View(), "tab" + std::to_string(tab + 1));
+        }
+    }
+
+    // The boxes with which an item may answer: they tell what the model, or this computer, does not have.
+    static std::vector<const char*> Answers(std::string_view item)
+    {
+        const ModelType& model = CurrentModel();
+        if (item == "TXT_MENU1_1_CAPTURE")
+            return {"- OK!"};
+        if (item == "TXT_MENU2_2_ERRNO" || item == "TXT_MENU2_3_MEASURE" || item == "TXT_MENU2_4_ECUMEASURE")
+            return {"TXT_HELP_ERR_2"};
+        if (item == "TXT_MENU4_0_IDUCTRL" && model.protocol.iduWindow <= IduWindow::IfReported)
+            return {"TXT_IDUCONTROL_ERR"};
+        if (item == "TXT_MENU6_0_REPORT" && !model.Has(Feature::Report))
+            return {"TXT_NO_REPORT"};
+        if (item == "TXT_MENU6_2_BLACKBOX" && !model.Has(Feature::BlackBox))
+            return {"TXT_NO_BLACK_BOX"};
+        return {};
+    }
+
+    void Choose(int menu, int item)
+    {
+        const std::string name = g_Menus[menu].items[std::size_t(item)].text;
+        SCOPED_TRACE(name);
+        file = home / name;
+        View().OnMenuCommand(menu, item);
+        Advance(3000);
+        for (Window* const window : Probe::PopUps(View()))
+            if (window->IsShown()) {
+                if (s_seen.insert(name).second || name == "TXT_MENU7_3_ODUCTRL")
+                    Look(*window, name.substr(4));
+                else
+                    EXPECT_EQ(CountCutTexts(*window), 0);
+                window->Post(kCloseMessage);
+            }
+        if (!g_bDisplayRunning)
+            View().OnMenuCommand(menu, item);
+        Advance(500);
+
+        const std::vector<const char*> answers = Answers(name);
+        EXPECT_EQ(boxes.size(), answers.size()) << testing::PrintToString(boxes);
+        for (std::size_t n = 0; n < std::min(boxes.size(), answers.size()); ++n)
+            EXPECT_NE(boxes[n].find(*answers[n] == 'T' ? GetText(answers[n]) : answers[n]), std::string::npos)
+                << boxes[n];
+        boxes.clear();
+        if ((name == "TXT_MENU6_0_REPORT" || name == "TXT_MENU6_2_BLACKBOX" ||
+             name == "TXT_MENU7_6_MODEL_INFORMATION") &&
+            answers.empty())
+            EXPECT_NE(ReadWholeFile(file).value_or(""), "");
+        EXPECT_EQ(unit->m_commands.size(), 0u);
+        unit->m_commands.clear();
+    }
+
+    void OpenMenus()
+    {
+        constexpr int kRecordingItems = 2; // the first of the first menu: they have a turn of their own
+        for (int menu = 0; menu < kMenus; ++menu)
+            for (int item = menu == 0 ? kRecordingItems : 0; item < int(g_Menus[menu].items.size()); ++item)
+                if (g_Menus[menu].IsActive() && g_Menus[menu].items[std::size_t(item)].IsActive()) {
+                    Choose(menu, item);
+                    AwaitData();
+                }
+    }
+
+    // The single packages are only talked to.
+    static bool GivesData() { return CurrentModel().protocol.oduWindow != OduWindow::SingleP; }
+    void AwaitData()
+    {
+        for (int second = 0; second < 120 && GivesData() && !(g_FirstCycleDone && g_LinkAlive); ++second)
+            Advance(1000);
+        EXPECT_TRUE(!GivesData() || (g_FirstCycleDone && g_LinkAlive));
+    }
+
+    static inline std::set<std::string> s_seen;
+};
+
+TEST_P(Visit, ShowsAllAndCommandsNothing)
+{
+    std::set<std::string> refused;
+    Connect(std::to_string(GetParam()), "[Unit]\nTemp=0\nPress=0\n");
+    View().m_refused = [&](const ITEM_MSG& i) {
+        refused.insert(Format("%d.%d.%d %d, %08X", i.nGroup, i.nSection, i.nSub, i.nCode, i.status));
+    };
+    for (int second = 0; second < 20 && !g_bModelChosen; ++second)
+        Advance(1000);
+    AwaitData();
+    Advance(10000);
+    ASSERT_EQ(g_Proto.nModelType, GetParam());
+    EXPECT_EQ(boxes, std::vector<std::string>());
+    CheckLabels();
+    OpenTabs();
+
+    g_bLabMenu = 1; // has all that the field has
+    View().UpdateMenus();
+    OpenMenus();
+    Advance(10000);
+
+    const auto metric = Cells();
+    View().OpenTool(Tool::UnitConversion);
+    for (const int choice : {int(CUnitConversion::kFirstUnit) + 1, int(CUnitConversion::kOk)})
+        Probe::Click(*Find<CUnitConversion>()->Child(choice));
+    Advance(1000);
+    EXPECT_EQ(g_Setup.Temp, 1);
+    EXPECT_EQ(Cells().size(), metric.size());
+    EXPECT_EQ(CountCutTexts(View()), 0);
+
+    Record(6);
+    const auto recorded = Cells();
+    OpenRecording();
+    ASSERT_TRUE(g_bPlayback) << testing::PrintToString(boxes);
+    Press(CDataFile::kPlay);
+    Advance(10000);
+    auto played = Cells();
+    for (const auto& [cell, text] : recorded)
+        EXPECT_EQ(played[cell], text) << cell;
+    Press(CDataFile::kClose);
+    AwaitData();
+
+    View().m_refused = nullptr;
+    Quit();
+    EXPECT_EQ(refused, std::set<std::string>());
+    EXPECT_EQ(boxes, std::vector<std::string>());
+    EXPECT_EQ(unit->m_complaints, std::vector<std::string>());
+    EXPECT_EQ(unit->m_commands.size(), 0u);
+}
+
+std::vector<int> AllTypes()
+{
+    std::vector<int> types;
+    for (int type = 0; type < 72; ++type)
+        if (GetModelType(type).Exists())
+            types.push_back(type);
+    return types;
+}
+
+INSTANTIATE_TEST_SUITE_P(Type, Visit, testing::ValuesIn(AllTypes()), testing::PrintToStringParamName());
+} // namespace

@@ -1,0 +1,154 @@
+#pragma once
+
+#include "app/ModelSelect.h"
+#include "app/UnitConversion.h"
+#include "proto/LinkState.h"
+#include "record/DataFile.h"
+#include "tests/app/MainWindow.h"
+#include "tests/peer/PeerLine.h"
+
+#include <map>
+
+// The whole program from its first dialog on, with a simulated unit at its port.
+class WholeProgram : public MainWindow
+{
+protected:
+    static constexpr int kMonitoring = 1502, kOnlyRecordings = 1503;
+
+    void SetUp() override
+    {
+        MainWindow::SetUp();
+        for (const auto& file : std::filesystem::directory_iterator(SOURCE_DIR "/res"))
+            if (file.path().extension() == ".html") // the templates of the reports
+                ReplaceWholeFile(home / file.path().filename().string(), *ReadWholeFile(file.path()));
+    }
+    void TearDown() override
+    {
+        Quit();
+        MainWindow::TearDown();
+    }
+
+    // With this simulated unit at the port; without one it only views recordings. The engineer confirms the model when
+    // he is asked, and waits for what takes long.
+    void Connect(const std::string& peer = "", const std::string& more = "")
+    {
+        Quit();
+        ResetState();
+        std::string settings = "[Setup]\nPort=/dev/simulated\nDistributor=Kim, 50%\nInstaller=Lee\nModelName=Roof\n";
+        if (!peer.empty()) {
+            PeerSystem system;
+            ASSERT_EQ(system.Load(JoinPath(SOURCE_DIR, "tests/peer/" + peer + ".peer")), "");
+            settings += "SiteName=Tower " + peer + "\n";
+            for (const auto& [key, value] : system.settings)
+                settings += key + "=" + value + "\n";
+            unit.emplace(system);
+            line.emplace(g_Parser.m_CommPort, *unit);
+        }
+        ReplaceWholeFile(home / "VARO.ini", settings + more);
+        InDialog([&](Window& mode) { Probe::Click(*mode.Child(peer.empty() ? kOnlyRecordings : kMonitoring)); });
+        ASSERT_TRUE(varo.emplace().InitInstance());
+        varo->Frame().Resize(CMainFrame::kPage);
+        Probe::WhileModal([this](Window& dialog) {
+            if (dynamic_cast<CModelSelect*>(&dialog))
+                Probe::Click(*dialog.Child(CModelSelect::kOk));
+            else
+                Advance(500);
+        });
+    }
+    // The same up to the first data.
+    void Start(const std::string& peer = "", const std::string& more = "")
+    {
+        Connect(peer, more);
+        if (peer.empty())
+            return;
+        Advance(25000);
+        ASSERT_TRUE(g_LinkAlive && g_FirstCycleDone);
+    }
+    void Quit()
+    {
+        Probe::WhileModal(nullptr);
+        if (varo)
+            varo->ExitInstance();
+        varo.reset();
+        line.reset();
+    }
+
+    CVAROView& View() { return varo->View(); }
+    CZtCheck& Button() { return dynamic_cast<CZtCheck&>(*View().Child(CVAROView::kRecord)); }
+    static std::string TextOf(Window& parent, int number)
+    {
+        for (Window* const child : parent.Children())
+            if (auto* const control = dynamic_cast<CZtControl*>(child); control && child->Number() == number)
+                return control->GetText();
+        return "no such control";
+    }
+    // What flag, button, file name and status panel say.
+    std::string Shown()
+    {
+        Application::Pump();
+        return Format("%d%d %d %s|%s", g_bRecording, g_bPlayback, int(Button().GetCheck()),
+                      TextOf(View(), CVAROView::kFileName).c_str(),
+                      TextOf(*View().Children()[1], CStateInfo::kLines + 1).c_str());
+    }
+    template <class Tool>
+    Tool* Find()
+    {
+        for (Window* const window : Probe::PopUps(View()))
+            if (auto* const tool = dynamic_cast<Tool*>(window))
+                return tool;
+        return nullptr;
+    }
+    CDataFile& Player() { return *Find<CDataFile>(); }
+    void Press(int button) { Probe::Click(*Player().Child(button)); }
+
+    void Record(int seconds)
+    {
+        file = home / "Site.csv";
+        Probe::Click(Button());
+        Advance(seconds * 1000);
+        Probe::Click(Button());
+    }
+    void OpenRecording()
+    {
+        file = home / "Site_ODU1.csv";
+        View().OnMenuCommand(0, 1);
+    }
+    int Rows() { return int(std::ranges::count(*ReadWholeFile(home / "Site_ODU1.csv"), '\n')) - 7; }
+
+    // Labels and values of all recorded tables, the latter in the display units.
+    static std::map<std::string, std::string> Cells()
+    {
+        std::map<std::string, std::string> cells;
+        const auto add = [&](int group, int section, int subs, int rows, int columns) {
+            for (int at = 0; at < subs * rows * columns; ++at) {
+                const CellPlace place{group, section, at / columns / rows + 1, at / columns % rows + 1,
+                                      at % columns + 1};
+                const ITEM_VALUE* const cell = place.Find();
+                if (!cell || cell->text.empty())
+                    continue;
+                std::string& text = cells[Format("%d.%d.%d %d,%d", group, section, place.sub, place.row, place.column)];
+                text = cell->text;
+                for (int n = 0; group == 1 && n < cell->nCount; ++n)
+                    text += Format(" %g", cell->value[n]);
+            }
+        };
+        for (const int section : {1, 3, 4, 5, 8})
+            add(1, section, 2, 21, 6);
+        add(1, 2, 1, 64, 19);
+        add(5, 1, 1, 51, 71);
+        add(7, 1, 1, 64, 17);
+        add(11, 1, 1, 14, 2);
+        return cells;
+    }
+    std::string StatusTexts()
+    {
+        std::string all;
+        for (int field = 0; field < 13; ++field)
+            all += TextOf(*View().Children()[1], CStateInfo::kFields + field) + '|';
+        return all;
+    }
+
+    std::optional<Peer> unit;
+    std::optional<PeerLine> line;
+    std::optional<CVARO8> varo;
+};
