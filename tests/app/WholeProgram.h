@@ -20,7 +20,7 @@ protected:
         MainWindow::SetUp();
         for (const auto& file : std::filesystem::directory_iterator(SOURCE_DIR "/res"))
             if (file.path().extension() == ".html") // the templates of the reports
-                ReplaceWholeFile(home / file.path().filename().string(), *ReadWholeFile(file.path()));
+                ReplaceWholeFile(home / file.path().filename().string(), *ReadWholeFile(file.path().string()));
     }
     void TearDown() override
     {
@@ -137,7 +137,8 @@ protected:
         add(1, 2, 1, 64, 19);
         add(5, 1, 1, 51, 71);
         add(7, 1, 1, 64, 17);
-        add(11, 1, 1, 14, 2);
+        if (CurrentModel().Has(Feature::FddInfo))
+            add(11, 1, 1, 14, 2);
         return cells;
     }
     std::string StatusTexts()
