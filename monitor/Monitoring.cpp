@@ -124,7 +124,7 @@ void CMonitoring::TellNoOutdoorValues()
     m_tableTabs[kLimits].Show(false);
     m_tables[kLimits][0]->Show(false);
     m_noOutdoorValues.SetText(GetText("TXT_NO_OUTDOOR_VALUES"));
-    m_noOutdoorValues.Create(0, this, {table.left, kSectionTable[kLimits].tabPlace.y + 4, table.right - 6, table.bottom},
+    m_noOutdoorValues.Create(0, this, {table.left, m_tableTabs[kLimits].Place().top + 4, table.right - 6, table.bottom},
                              kNotice);
 }
 

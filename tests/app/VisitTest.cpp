@@ -128,6 +128,8 @@ TEST_P(Visit, ShowsAllAndCommandsNothing)
     Advance(10000);
     ASSERT_EQ(g_Proto.nModelType, GetParam());
     EXPECT_EQ(boxes, std::vector<std::string>());
+    for (Window* const window : Probe::PopUps(View()))
+        EXPECT_FALSE(window->IsShown()) << "opens by itself, as the box of errors does";
     CheckLabels();
     OpenTabs();
 
