@@ -360,7 +360,7 @@ void CModelSelect::Apply()
     if (!g_Parser.OnModelConfirmed() && (changed || (!m_atStart && !g_Parser.CurrentDecoder()))) {
         SendToView(kViewRebuild, 0);
         if (g_Parser.CreateModelObjects() == CProtoParser::kNoObjects)
-            MessageBoxF("%s, %s\n%s", g_Setup.Model1.c_str(), g_Setup.Model2.c_str(), GetText("TXT_NOT_YET").c_str());
+            TellText("TXT_NOT_SUPPORTED_FUCTION_ERR");
     }
     if (g_Proto.nModelType != oldType)
         SendToView(kViewTitle, 0);

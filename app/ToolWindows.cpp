@@ -54,11 +54,9 @@ constexpr Maker By(std::unique_ptr<CZtDialog> (*make)())
 {
     return {make, [](CZtDialog& window, Window& owner) { window.Toggle(&owner); }};
 }
-constexpr Maker kNotYet;
 
 struct ToolRow {
     Tool tool;
-    const char* name;
     Maker maker;
     Life life = kOnDemand;
     int group = 0, lastGroup = 0; // the items that it shows
@@ -68,37 +66,37 @@ struct ToolRow {
 // clang-format off
 
 constexpr ToolRow kTools[] = {
-    {Tool::ModelSelect,    "TXT_MENU3_0_RESET",          Of<CModelSelect>()},
-    {Tool::SaveOption,     "TXT_MENU0_2_SAVEOPTION",     Of<CSaveOption>()},
-    {Tool::UnitConversion, "TXT_MENU1_0_UNITCONV",       Of<CUnitConversion>()},
-    {Tool::Info,           "TXT_MENU2_0_INFO",           Of<CRXInfoDlg>()},
-    {Tool::Abbreviations,  "TXT_MENU2_1_DESC",           Of<CAbbreviationDlg>()},
-    {Tool::CommCheck,      "TXT_MENU7_2_COMCHK",         Of<CCommCheck>(), kHidden, 17, 17},
-    {Tool::IduControl,     "TXT_MENU4_0_IDUCTRL",        Of<CIDUControl>(), kOnDemandOfModel, 3, 3, true},
-    {Tool::NewIduControl,  "TXT_MENU4_0_IDUCTRL",        Of<CNewIDUControl>(), kOnDemandOfModel, 0, 0, true},
-    {Tool::GhpIduControl,  "TXT_MENU4_0_IDUCTRL",        Of<CNewGHPIDUControl>(), kOnDemandOfModel, 0, 0, true},
-    {Tool::ValveControl,   "TXT_MENU7_4_EEVCTRL",        Of<CIDULEVControl>(), kOnDemandOfModel, 0, 0, true},
-    {Tool::HruSet,         "TXT_MENU5_0_HRUMANUALSET",   Of<CHRUSet>(), kOnDemandOfModel, 0, 0, true},
-    {Tool::HruSearch,      "TXT_MENU5_1_HRUAUTOSET",     Of<CHRUSearch>(), kOnDemandOfModel, 0, 0, true},
-    {Tool::OduControl,     "TXT_MENU7_3_ODUCTRL",        By(MakeOduControl), kOnDemandOfModel, 0, 0, true},
-    {Tool::HruControl,     "TXT_MENU7_HRUCTRL",          By(MakeHruControl), kOnDemandOfModel, 0, 0, true},
-    {Tool::Emergency,      "TXT_MENU7_0_ALARM",          Of<CEmerControl>(), kOfModel, 6, 6},
-    {Tool::CheckPoints,    "TXT_PIC_CHECKPOINT",         Of<CRXCheckPoint>(), kOfModel},
-    {Tool::SpecialIdu,     "TXT_PIC_SPECIALIDU",         Of<CSpecialIDU>(), kOfModel, 5, 5},
-    {Tool::HruList,        "TXT_PIC_HRU",                Of<CHruList>(), kOfModel, 7, 7},
-    {Tool::NoiseInfo,      "TXT_MENU7_1_NOISE",          Of<CNoiseInfoDlg>(), kOfModel, 8, 8},
-    {Tool::MiscInfo,       "TXT_MENU6_3_MISC",           Of<CMiscInfoDlg>(), kOfModel, 9, 9},
-    {Tool::AdditionalInfo, "TXT_MENU6_4_ECU",            Of<CAdditionalInfoDlg>(), kOfModel, 10, 10},
-    {Tool::FddInfo,        "TXT_MENU6_7_FDDINFO",        Of<CFDDInfoDlg>(), kOfModel, 11, 11},
-    {Tool::FddControl,     "TXT_MENU6_1_FDD",            Of<CFDDControl>(), kOnDemand, 19, 21},
-    {Tool::SensorCheck,    "TXT_MENU6_3_AUTOCHK",        Of<CAutoCheck>(), kOnDemandOfModel},
-    {Tool::OduInfo,        "TXT_MENU6_8_ODUINFO",        Of<DlgODUSerialNum>(), kOfModel, 12, 12},
-    {Tool::IduInfo,        "TXT_MENU6_9_IDUINFO",        Of<IDUOpTimeDlg>(), kOfModel, 13, 13},
-    {Tool::AmountEntry,    "TXT_MENU6_3_AUTO_ITR",       Of<AutoITRDlg>(), kOfModel, 14, 14, true},
-    {Tool::AutoCheck,      "TXT_MENU7_5_AUTOCHK_CTL",    Of<AutoCheckDlg>(), kOnDemandOfModel, 0, 0, true},
-    {Tool::AutoTuning,     "TXT_MENU7_6_AUTOTUNING_CTL", Of<AutoTuning>(), kOfModel, 15, 15, true},
-    {Tool::FaultDiagnosis, "TXT_MENU7_7_FAULT_DIAGNOSIS", Of<CFaultDiagnosis>(), kOfModel, 16, 16, true},
-    {Tool::ExportServer,   "TXT_MENU7_6_EXPORT",         Of<ExternalCommLink>(), kOfModel},
+    {Tool::ModelSelect,    Of<CModelSelect>()},
+    {Tool::SaveOption,     Of<CSaveOption>()},
+    {Tool::UnitConversion, Of<CUnitConversion>()},
+    {Tool::Info,           Of<CRXInfoDlg>()},
+    {Tool::Abbreviations,  Of<CAbbreviationDlg>()},
+    {Tool::CommCheck,      Of<CCommCheck>(), kHidden, 17, 17},
+    {Tool::IduControl,     Of<CIDUControl>(), kOnDemandOfModel, 3, 3, true},
+    {Tool::NewIduControl,  Of<CNewIDUControl>(), kOnDemandOfModel, 0, 0, true},
+    {Tool::GhpIduControl,  Of<CNewGHPIDUControl>(), kOnDemandOfModel, 0, 0, true},
+    {Tool::ValveControl,   Of<CIDULEVControl>(), kOnDemandOfModel, 0, 0, true},
+    {Tool::HruSet,         Of<CHRUSet>(), kOnDemandOfModel, 0, 0, true},
+    {Tool::HruSearch,      Of<CHRUSearch>(), kOnDemandOfModel, 0, 0, true},
+    {Tool::OduControl,     By(MakeOduControl), kOnDemandOfModel, 0, 0, true},
+    {Tool::HruControl,     By(MakeHruControl), kOnDemandOfModel, 0, 0, true},
+    {Tool::Emergency,      Of<CEmerControl>(), kOfModel, 6, 6},
+    {Tool::CheckPoints,    Of<CRXCheckPoint>(), kOfModel},
+    {Tool::SpecialIdu,     Of<CSpecialIDU>(), kOfModel, 5, 5},
+    {Tool::HruList,        Of<CHruList>(), kOfModel, 7, 7},
+    {Tool::NoiseInfo,      Of<CNoiseInfoDlg>(), kOfModel, 8, 8},
+    {Tool::MiscInfo,       Of<CMiscInfoDlg>(), kOfModel, 9, 9},
+    {Tool::AdditionalInfo, Of<CAdditionalInfoDlg>(), kOfModel, 10, 10},
+    {Tool::FddInfo,        Of<CFDDInfoDlg>(), kOfModel, 11, 11},
+    {Tool::FddControl,     Of<CFDDControl>(), kOnDemand, 19, 21},
+    {Tool::SensorCheck,    Of<CAutoCheck>(), kOnDemandOfModel},
+    {Tool::OduInfo,        Of<DlgODUSerialNum>(), kOfModel, 12, 12},
+    {Tool::IduInfo,        Of<IDUOpTimeDlg>(), kOfModel, 13, 13},
+    {Tool::AmountEntry,    Of<AutoITRDlg>(), kOfModel, 14, 14, true},
+    {Tool::AutoCheck,      Of<AutoCheckDlg>(), kOnDemandOfModel, 0, 0, true},
+    {Tool::AutoTuning,     Of<AutoTuning>(), kOfModel, 15, 15, true},
+    {Tool::FaultDiagnosis, Of<CFaultDiagnosis>(), kOfModel, 16, 16, true},
+    {Tool::ExportServer,   Of<ExternalCommLink>(), kOfModel},
 };
 
 // clang-format on
@@ -114,16 +112,9 @@ constexpr bool RowsStandAtTheirTool()
 static_assert(RowsStandAtTheirTool());
 } // namespace
 
-void TellNotYet(std::string_view name)
-{
-    MessageBoxF("%s\n%s", GetText(name).c_str(), GetText("TXT_NOT_YET").c_str());
-}
-
 void CToolWindows::Renew(Tool tool, Window& owner)
 {
     const ToolRow& row = kTools[std::size_t(tool)];
-    if (!row.maker.make)
-        return;
     auto& window = m_windows[std::size_t(tool)];
     window = row.maker.make();
     window->CreatePopup(&owner, 0, 0, false);
@@ -159,12 +150,12 @@ void CToolWindows::Toggle(Tool tool, Window& owner)
 {
     const ToolRow& row = kTools[std::size_t(tool)];
     auto& window = m_windows[std::size_t(tool)];
-    if (!window && row.maker.make)
+    if (!window)
         window = row.maker.make();
     if (window)
         row.maker.open(*window, owner);
     else
-        TellNotYet(row.name);
+        TellText("TXT_NOT_SUPPORTED_FUCTION_ERR");
 }
 
 void CToolWindows::Show(Tool tool, Window& owner)

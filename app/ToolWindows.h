@@ -42,9 +42,6 @@ enum class Tool {
     Count
 };
 
-// For what VARO cannot do yet; the name is the key of a text.
-void TellNotYet(std::string_view name);
-
 class CToolWindows
 {
 public:
@@ -55,7 +52,7 @@ public:
     void Renew(Tool tool, Window& owner);
     void Destroy();
 
-    // Shows a hidden window and hides a shown one. The engineer is told of one that VARO does not have yet.
+    // Shows a hidden window and hides a shown one. The engineer is told of one that the model does not have.
     void Toggle(Tool tool, Window& owner);
     void Show(Tool tool, Window& owner);
     void Hide(Tool tool);

@@ -1,8 +1,15 @@
 #include "proto/ItemTable.h"
 
 #include "platform/core/Text.h"
+#include "proto/SystemState.h"
 
 #include <string_view>
+
+std::size_t HeardOf(std::size_t values)
+{
+    const int units = g_System.UnitOfODU;
+    return g_OdusHeard < units ? values * std::size_t(g_OdusHeard) / std::size_t(units) : values;
+}
 
 Cell D(int value, int colour, int flag)
 {

@@ -105,6 +105,12 @@ void PostValues(Table table, const Row<Unit> (&rows)[N], unsigned is, int column
 
 enum class Of { First, Each }; // the first unit's value; one value a unit, joined "a/b\nc/d"
 
+// The outdoor units before the first one that the settings count but that has not been heard of. Its zeros are no
+// values, so the joined cells end there. Written by the link's PageGate.
+constexpr int kAllOdusHeard = 4;
+inline int g_OdusHeard = kAllOdusHeard;
+std::size_t HeardOf(std::size_t values); // of one or two values a unit
+
 template <class Unit>
 struct Pair {
     unsigned on;
@@ -131,7 +137,7 @@ void PostPairs(Table table, const Pairs& pairs, unsigned is, std::span<const Uni
         if (!(p.on & is) || units.empty() || (p.of == Of::Each && (count < 1 || count > units.size())))
             continue;
         Cell all = p.value(units[0]);
-        for (std::size_t n = 1; p.of == Of::Each && n < count; ++n) {
+        for (std::size_t n = 1; p.of == Of::Each && n < HeardOf(count); ++n) {
             const Cell one = p.value(units[n]);
             all.text += (n % 2 ? "/" : "\n") + one.text;
             all.colour = std::max(all.colour, one.colour);

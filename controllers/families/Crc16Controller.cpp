@@ -78,7 +78,7 @@ Crc16Controller::Crc16Controller(const Crc16Class& of, int mostInfoRequests)
       m_pages(Pages(of)),
       m_records(Records(of)),
       m_reportPages(Replies(of, &CRxBuffer::IsHead203F)),
-      m_gate([this] { return ExpectedPages(); }),
+      m_gate([this] { return ExpectedPages(); }, [](int unit) { return PageId{kMainPage, unit}; }),
       m_opTime(g_IduOpTimeRead, [this] { AskService(kUnitInfo, g_IduOpTimeIndex); }, [this] { EndOpTime(); },
                kMostInfoRequests)
 // clang-format on

@@ -27,7 +27,9 @@ FrameRules Replies()
 
 Page13Controller::Page13Controller(const Page13Class& of)
     : LinkController(of.commands, of.line, of.files), m_class(of), m_replies(Replies()),
-      m_gate([this] { return OduPages(m_class.pages.ofUnit); }), m_cycle(of.pages)
+      m_gate([this] { return OduPages(m_class.pages.ofUnit); },
+             [this](int unit) { return OduPage(unit * m_class.pages.ofUnit + kSensorPage); }),
+      m_cycle(of.pages)
 {
     m_OduCtrl.slots.resize(kControlSlots);
 }

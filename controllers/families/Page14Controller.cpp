@@ -87,7 +87,7 @@ Page14Controller::Page14Controller(const Page14Class& of)
       m_pages(Pages(of)),
       m_records(Records()),
       m_reportPages(ReportPages(of)),
-      m_gate([this] { return ExpectedPages(); }),
+      m_gate([this] { return ExpectedPages(); }, [](int unit) { return Page(kFirstUnit + unit); }),
       m_info(g_ProductInfoRead, [this] { AskService(kAskOduSerial); }, [this] { EndInfo(); }, kMostInfoRequests),
       m_opTime(g_IduOpTimeRead, [this] { AskService(kAskIduTimes, g_IduOpTimeIndex); }, [this] { EndOpTime(); },
                kMostInfoRequests),

@@ -51,7 +51,8 @@ std::array<std::uint8_t, 20> BuildPollAnswer(int group, std::span<const IDU_COMM
 }
 
 IduLineTalk::IduLineTalk(const Link& link, const LineRules& rules)
-    : m_link(link), m_rules(rules), m_gate([this] { return OduPages(m_rules.pagesOfUnit); })
+    : m_link(link), m_rules(rules), m_gate([this] { return OduPages(m_rules.pagesOfUnit); },
+                                           [this](int unit) { return OduPage(unit * m_rules.pagesOfUnit); })
 {
 }
 

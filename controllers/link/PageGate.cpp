@@ -2,6 +2,7 @@
 
 #include "proto/Decoder.h"
 #include "proto/ItemPosting.h"
+#include "proto/ItemTable.h"
 #include "proto/SystemState.h"
 
 #include <algorithm>
@@ -26,6 +27,11 @@ std::vector<PageId> OduPages(int pagesOfUnit)
     return pages;
 }
 
+PageGate::~PageGate()
+{
+    g_OdusHeard = kAllOdusHeard;
+}
+
 bool PageGate::MayOpen() const
 {
     constexpr int kRounds = 3;
@@ -44,6 +50,9 @@ void PageGate::Post(Decoder& decoder, FrameBytes frame, PageId page, std::option
 {
     m_come[page] += !m_open;
     m_open = m_open || MayOpen();
+    if (m_mainPage)
+        for (g_OdusHeard = 1; g_OdusHeard < kAllOdusHeard && HasCome(m_mainPage(g_OdusHeard));)
+            ++g_OdusHeard;
     if (m_held.empty() && MayPass(needs)) {
         PostPage(decoder, frame, page);
         return;

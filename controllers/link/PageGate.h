@@ -21,6 +21,10 @@ struct PageId {
 
 // Where the pages of the outdoor units are numbered through from 0: those of the system.
 std::vector<PageId> OduPages(int pagesOfUnit);
+constexpr PageId OduPage(int page)
+{
+    return {page, page};
+}
 
 // A page brings whole sections up to date, also the fields that other pages fill. Before those have come they hold
 // zeros, and a zero is 220 degrees. So the first postings are held back until all pages are there.
@@ -30,7 +34,12 @@ class PageGate
 {
 public:
     // `expected`: the pages that fill the sections of the system as it is known at that moment.
-    explicit PageGate(std::function<std::vector<PageId>()> expected) : m_expected(std::move(expected)) {}
+    // `mainPage`: the one by which an outdoor unit (from 0) shows that it is there; none where there is only one.
+    explicit PageGate(std::function<std::vector<PageId>()> expected, std::function<PageId(int unit)> mainPage = {})
+        : m_expected(std::move(expected)), m_mainPage(std::move(mainPage))
+    {
+    }
+    ~PageGate();
 
     // The page has been decoded: posts it, now or later. Without the page that it `needs` it is never shown.
     void Post(Decoder& decoder, FrameBytes frame, PageId page, std::optional<PageId> needs = {});
@@ -48,6 +57,7 @@ private:
     bool MayPass(std::optional<PageId> needs) const { return m_open && (!needs || HasCome(*needs)); }
 
     std::function<std::vector<PageId>()> m_expected;
+    std::function<PageId(int unit)> m_mainPage;
     std::map<PageId, int> m_come; // how often, while the gate is closed
     std::vector<Held> m_held;     // the latest of each page, in the order of their first coming
     bool m_open = false;

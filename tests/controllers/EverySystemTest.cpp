@@ -16,6 +16,12 @@ std::vector<std::string> PageFiles()
     return names;
 }
 
+const auto NameOfFile = [](const auto& file) {
+    std::string name = file.param;
+    ReplaceAll(name, "-", "_");
+    return name;
+};
+
 class EverySystem : public HubTest, public testing::WithParamInterface<std::string>
 {
 protected:
@@ -30,8 +36,6 @@ protected:
 TEST_P(EverySystem, SurvivesABadLine)
 {
     Connect(GetParam());
-    if (!MakeController(g_Proto.nModelType))
-        GTEST_SKIP() << "no controller";
     if (!g_Setup.bIduLink) // on the indoor-unit line a poll that comes late cannot be answered
         peer->UseBlocks(62);
     ASSERT_TRUE(Until(300'000, [] { return g_FirstCycleDone == 1; }));
@@ -50,9 +54,19 @@ TEST_P(EverySystem, SurvivesABadLine)
     EXPECT_EQ(boxes, std::vector<std::string>());
 }
 
-INSTANTIATE_TEST_SUITE_P(Files, EverySystem, testing::ValuesIn(PageFiles()), [](const auto& file) {
-    std::string name = file.param;
-    ReplaceAll(name, "-", "_");
-    return name;
-});
+class OneUnitTooMany : public HubTest, public testing::WithParamInterface<const char*>
+{
+};
+
+// The settings count a third outdoor unit that is not there.
+TEST_P(OneUnitTooMany, GivesNoValuesOfIt)
+{
+    Connect(GetParam());
+    ASSERT_EQ(g_System.UnitOfODU++, 2);
+    ASSERT_TRUE(Until(600'000, [this] { return !Cell(1, 1, 1, 4).empty(); }));
+    EXPECT_EQ(g_ItemStore.Find(1, 1, 1, 1, 4)->nCount, 2) << "high pressures: " << Cell(1, 1, 1, 4);
+}
+
+INSTANTIATE_TEST_SUITE_P(Files, OneUnitTooMany, testing::Values("53", "53-line", "24", "31"), NameOfFile);
+INSTANTIATE_TEST_SUITE_P(Files, EverySystem, testing::ValuesIn(PageFiles()), NameOfFile);
 } // namespace
