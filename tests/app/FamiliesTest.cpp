@@ -22,8 +22,7 @@ protected:
             g_ItemQueue.ResetStored();
             g_ItemQueue.Post({i.nGroup, i.nSection, i.nSub, i.nCode, i.nKind, i.nUnit, i.nFlag}, i.text);
             g_ItemQueue.Notify();
-            const bool hasWindow = i.nGroup != 14;
-            EXPECT_TRUE(i.Good() && (!hasWindow || g_ItemQueue.GetStored() == 1))
+            EXPECT_TRUE(i.Good() && g_ItemQueue.GetStored() == 1)
                 << i.nGroup << '.' << i.nSection << '.' << i.nSub << ' ' << i.nCode << " \"" << i.text << '"';
         }
     }
