@@ -104,6 +104,30 @@ int CurrentType()
     return CurrentModel().Exists() ? g_Proto.nModelType : FindModelType(g_Setup.Model1, g_Setup.Model2);
 }
 
+// The lists of the field are those of one market. The laboratory has every model: the others follow.
+constexpr int kLastType = 71;
+
+std::vector<std::string_view> Families()
+{
+    std::vector<std::string_view> names = OfferedFamilies(IsKorean(), CurrentType());
+    for (int type = 0; g_bLabMenu && type <= kLastType; ++type)
+        if (const ModelType& model = GetModelType(type); model.Exists() && !std::ranges::count(names, model.family))
+            names.push_back(model.family);
+    return names;
+}
+
+std::vector<std::string_view> Models(std::string_view family)
+{
+    std::vector<std::string_view> names = OfferedModels(family, IsKorean(), CurrentType());
+    for (int type = 0; g_bLabMenu && type <= kLastType; ++type) {
+        const ModelType& model = GetModelType(type);
+        const auto isIt = [&](std::string_view name) { return FindModelType(family, name) == type; };
+        if (model.Exists() && family == model.family && std::ranges::none_of(names, isIt))
+            names.push_back(model.model);
+    }
+    return names;
+}
+
 const char* HintKey()
 {
     using enum CProtoParser::Identity;
@@ -158,7 +182,7 @@ void CModelSelect::End(bool accepted)
 void CModelSelect::Load()
 {
     m_sheet.Label(kHint).SetText(GetText(HintKey()));
-    MakeList(m_family, *this, kFamily, {kLeft, 106}, kListLook, OfferedFamilies(IsKorean(), CurrentType()));
+    MakeList(m_family, *this, kFamily, {kLeft, 106}, kListLook, Families());
     m_family.SetTopIndex(m_family.FindStringNoCase(GetModelType(CurrentType()).family));
     MakeList(m_refrigerant, *this, kRefrigerant, {kRight, 106}, kListLook, kRefrigerants);
     m_refrigerant.SetTopIndex(m_refrigerant.FindStringNoCase(g_Setup.Ref));
@@ -186,7 +210,7 @@ void CModelSelect::Load()
 void CModelSelect::ListModels()
 {
     const std::string& family = m_family.GetSelString();
-    const std::vector<std::string_view> models = OfferedModels(family, IsKorean(), CurrentType());
+    const std::vector<std::string_view> models = Models(family);
     MakeList(m_model, *this, kModel, {kLeft, 139}, kListLook, models);
     m_model.Enable(!models.empty());
     for (int item = 0; item < int(models.size()); ++item) {

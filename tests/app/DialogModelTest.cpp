@@ -3,6 +3,8 @@
 #include "proto/SystemState.h"
 #include "tests/app/MainWindow.h"
 
+#include <set>
+
 namespace
 {
 using Dialog = CModelSelect;
@@ -310,4 +312,20 @@ TEST_F(ModelDialog, TabLeadsThroughTheFields)
         Probe::Type(*dialog, "8");
         EXPECT_EQ(Field(Dialog::kSiteName).GetText(), "8");
     });
+}
+
+TEST_F(ModelDialog, TheLaboratoryCanChooseEveryType)
+{
+    g_bLabMenu = 1;
+    std::set<int> types;
+    Run([&] {
+        for (int family = 0; family < List(Dialog::kFamily).GetItemCount(); ++family) {
+            const std::string name = List(Dialog::kFamily).GetListString(family);
+            Choose(Dialog::kFamily, name);
+            for (int model = 0; model < List(Dialog::kModel).GetItemCount(); ++model)
+                EXPECT_TRUE(types.insert(FindModelType(name, List(Dialog::kModel).GetListString(model))).second);
+        }
+    });
+    EXPECT_EQ(types.size(), 69u);
+    EXPECT_FALSE(types.contains(MTYPE_NONE));
 }
