@@ -37,10 +37,20 @@ std::optional<CoilWrite> CoilSteps::BuildCoilWrite()
 {
     if (Now() != State::Running)
         return std::nullopt;
+    if (!m_order.manual && m_writes == 2) {
+        End(ReportsManual() ? State::StillManual : State::Done);
+        return std::nullopt;
+    }
     const std::optional<CoilWrite> write = m_writes == 0 || !m_order.manual ? ModeWrite() : Pulse();
     m_awaitsEcho = write.has_value();
     m_writes += m_awaitsEcho;
     return write;
+}
+
+bool CoilSteps::ReportsManual() const
+{
+    const int state = m_order.actuator->modeState;
+    return state != CoilActuator::kNone && g_ChillerActuators[std::size_t(state)] == 1;
 }
 
 CoilWrite CoilSteps::ModeWrite() const
@@ -48,8 +58,7 @@ CoilWrite CoilSteps::ModeWrite() const
     const CoilActuator& actuator = *m_order.actuator;
     if (actuator.modeState == CoilActuator::kNone)
         return {actuator.coil, m_order.manual};
-    const bool isManual = g_ChillerActuators[std::size_t(actuator.modeState)] == 1;
-    return {actuator.coil, isManual != m_order.manual};
+    return {actuator.coil, ReportsManual() != m_order.manual};
 }
 
 std::optional<CoilWrite> CoilSteps::Pulse()
@@ -79,7 +88,7 @@ void CoilSteps::OnWritten(bool confirmed)
         return;
     if (!confirmed)
         End(State::Unconfirmed);
-    else if (m_writes == 2 && (!m_order.manual || m_order.actuator->IsPump()))
+    else if (m_writes == 2 && (m_order.manual ? m_order.actuator->IsPump() : !ReportsManual()))
         End(State::Done);
 }
 

@@ -48,7 +48,7 @@ struct CoilWrite {
 
 // Carries out one order, a write for each complete set of readings:
 //   EXE     the mode coil, then pulses up or down until the position is within 1 of the target; a pump: one pulse
-//   CLEAR   the mode coil, twice
+//   CLEAR   the mode coil, twice; done only when the chiller does not report manual operation any more
 // g_OduControlPending stands as long as that takes. Whoever lowers it ends the order.
 class CoilSteps
 {
@@ -59,6 +59,7 @@ public:
         Done,
         Stuck,       // the position does not come nearer to the target
         Unconfirmed, // a write was refused or not answered. It is never repeated: it may have arrived
+        StillManual, // CLEAR was confirmed, but the chiller reports the mode as before
         Blind,       // the display is paused, and no readings come
     };
     static constexpr int kMostIdleSteps = 10, kMostSteps = 300;
@@ -74,6 +75,7 @@ public:
     void OnReadingsSkipped();
 
 private:
+    bool ReportsManual() const;
     CoilWrite ModeWrite() const;
     std::optional<CoilWrite> Pulse();
     void End(State how);

@@ -140,6 +140,10 @@ TEST_F(Chillers, TheTurboWindowStepsOneActuator)
         Enter(control, kGuideVane, wrong);
         ExpectRefusal(control, Control::kExe, "TXT_ERROR_OVER_RANGE");
     }
+    ExpectRefusal(control, Control::kClear, "TXT_ERROR_OVER_RANGE");
+    Enter(control, kGuideVane, ""); // giving back needs no target
+    Click(control, {Control::kClear});
+    EXPECT_EQ(Writes(8000), (Texts{"02 00", "02 00"}));
 
     Enter(control, kGuideVane, "66");
     Probe::Click(*control.Child(Control::kSpin + kGuideVane), {8, 4});

@@ -217,6 +217,24 @@ TEST_F(Modbus, SteppingEndsWhenItLeadsNowhere)
     EXPECT_EQ(Register(4, 80), 72) << "one pulse, and none when the chiller is back";
 }
 
+TEST_F(Modbus, AnActuatorThatStillReportsManualIsNotGivenBack)
+{
+    ConnectAndPoll("40");
+    const CoilOrder giveBack = {&kAbsorptionActuators[0], false};
+    const auto key = std::exchange(peer->Registers().coils[2], peer->Registers().coils[3]); // the mode stays
+    Register(2, 1) = 1;
+    Advance(2000);
+    Steps().Start(giveBack);
+    EXPECT_EQ(Finish(), "2+ 2+");
+    EXPECT_EQ(Steps().Now(), State::StillManual);
+
+    Steps().Start(giveBack);
+    UntilWrites(1);
+    peer->Registers().coils[2] = key; // it takes the second one
+    EXPECT_EQ(Finish(), "2+ 2+");
+    EXPECT_EQ(Steps().Now(), State::Done);
+}
+
 TEST_F(Modbus, OnlyItsEchoConfirmsAWrite)
 {
     ConnectAndPoll("40");

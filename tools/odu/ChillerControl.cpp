@@ -189,9 +189,13 @@ std::optional<int> CChillerControl::Target(int place)
     return target <= kMostTarget ? std::optional(target) : std::nullopt;
 }
 
+// A field without a number passes here: it must not keep the engineer from giving an actuator back.
 bool CChillerControl::CheckRanges()
 {
-    return std::ranges::all_of(Places(), [this](int place) { return Target(place).has_value(); });
+    return std::ranges::all_of(Places(), [this](int place) {
+        const int typed = ActuatorAt(place).IsPump() ? 0 : ParseInt(m_sheet.Edit(kTarget + place).GetText());
+        return typed >= 0 && typed <= kMostTarget;
+    });
 }
 
 void CChillerControl::Give(bool manual)
@@ -204,12 +208,12 @@ void CChillerControl::Give(bool manual)
         TellText("TXT_NOT_SUPPORTED_FUCTION_ERR");
     else if (!place)
         TellText("TXT_COIL_CHOOSE");
-    else if (!CheckRanges())
+    else if (!CheckRanges() || (manual && !Target(*place)))
         TellText("TXT_ERROR_OVER_RANGE");
     else if (manual && !ActuatorAt(*place).IsPump() && !ReportsPosition(*place / kPlacesOfGroup))
         TellText("TXT_COIL_NO_POSITION");
     else
-        Steps()->Start({&ActuatorAt(*place), manual, *Target(*place)});
+        Steps()->Start({&ActuatorAt(*place), manual, manual ? *Target(*place) : 0});
 }
 
 void CChillerControl::StopSending()
@@ -258,6 +262,7 @@ void CChillerControl::ShowOrder()
         {Done,        "TXT_COIL_DONE",    "TXT_COIL_STAYS_MANUAL", "TXT_COIL_GIVEN_BACK"},
         {Stuck,       "TXT_COIL_STOPPED", "TXT_COIL_STUCK",        "TXT_COIL_STUCK"},
         {Unconfirmed, "TXT_COIL_STOPPED", "TXT_COIL_UNCONFIRMED",  "TXT_COIL_UNCONFIRMED"},
+        {StillManual, "TXT_COIL_STOPPED", "TXT_COIL_STILL_MANUAL", "TXT_COIL_STILL_MANUAL"},
         {Blind,       "TXT_COIL_STOPPED", "TXT_COIL_BLIND",        "TXT_COIL_BLIND"},
         {Idle,        "TXT_COIL_STOPPED", "TXT_COIL_BROKEN_OFF",   "TXT_COIL_BROKEN_OFF"},
     };
