@@ -166,10 +166,10 @@ PrtcTurboChiller::PrtcTurboChiller() : ModbusDecoder(kClass)
     if (OduCount() != 1)
         return;
     const bool two = Variant() == k38;
-    PostGraphPresets({two ? "11010401, 11010605, 11020412, 11020604, 11030401, 11030605, 11040412, 11040604"
-                          : "11010401, 11010605, 11020412, 11020604",
+    PostGraphPresets({two ? "11010401, 11010605, 11020402, 11020604, 11030401, 11030605, 11040402, 11040604"
+                          : "11010401, 11010605, 11020402, 11020604",
                       nullptr, two ? "51080201, 51090208, 51140201, 51150208" : "51080201, 51090208",
-                      "51010205, 51020204, 51030202, 51030212", nullptr});
+                      "51010205, 51020204, 51030202, 51040201", nullptr});
 }
 
 unsigned PrtcTurboChiller::Variant() const
