@@ -1,10 +1,10 @@
+#include "bench/Main.h"
 #include "platform/core/Text.h"
 #include "platform/ui/Application.h"
 #include "ztlib/ZtDialog.h"
 #include "ztlib/ZtStatic.h"
 
 #include <benchmark/benchmark.h>
-#include <cstdlib>
 #include <memory>
 
 namespace
@@ -52,10 +52,7 @@ void Tick(benchmark::State& state)
 BENCHMARK(Tick)->ArgName("changed")->Arg(0)->Arg(50)->Arg(590)->Unit(benchmark::kMicrosecond);
 } // namespace
 
-int main(int argc, char** argv)
+int main(int count, char** values)
 {
-    setenv("QT_QPA_PLATFORM", "offscreen", 0);
-    Application application(argc, argv);
-    benchmark::Initialize(&argc, argv);
-    benchmark::RunSpecifiedBenchmarks();
+    return RunWithWindows(count, values);
 }

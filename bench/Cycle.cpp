@@ -1,13 +1,10 @@
-#include "common/TextTable.h"
+#include "bench/Main.h"
 #include "cycle/CycleView.h"
 #include "platform/ui/Application.h"
 #include "proto/SystemState.h"
-#include "res/Pictures.h"
 #include "tests/cycle/SampleValues.h"
 
 #include <benchmark/benchmark.h>
-
-#include <cstdlib>
 
 // The cycle page of a large system.
 
@@ -50,13 +47,5 @@ BENCHMARK(DrawBackground)->Arg(52)->Arg(64)->Unit(benchmark::kMillisecond);
 
 int main(int count, char** values)
 {
-    setenv("QT_QPA_PLATFORM", "offscreen", 0);
-    setenv("VARO_HOME", SOURCE_DIR "/res", 1);
-    benchmark::Initialize(&count, values);
-    Application application(count, values);
-    if (!LoadTextTable("Lang.ini"))
-        return 1;
-    InstallPictures();
-    benchmark::RunSpecifiedBenchmarks();
-    return 0;
+    return RunWithWindows(count, values);
 }

@@ -1,10 +1,10 @@
+#include "bench/Main.h"
 #include "platform/ui/Application.h"
 #include "ztlib/ZtGraph.h"
 #include "ztlib/ZtPlotQueue.h"
 
 #include <benchmark/benchmark.h>
 #include <cmath>
-#include <cstdlib>
 #include <memory>
 #include <vector>
 
@@ -132,10 +132,7 @@ void PlaybackRow(benchmark::State& state)
 BENCHMARK(PlaybackRow)->Iterations(5000)->Unit(benchmark::kMicrosecond);
 } // namespace
 
-int main(int argc, char** argv)
+int main(int count, char** values)
 {
-    setenv("QT_QPA_PLATFORM", "offscreen", 0);
-    Application application(argc, argv);
-    benchmark::Initialize(&argc, argv);
-    benchmark::RunSpecifiedBenchmarks();
+    return RunWithWindows(count, values);
 }

@@ -1,10 +1,9 @@
+#include "bench/Main.h"
 #include "platform/core/Text.h"
 #include "platform/ui/Application.h"
-#include "res/Pictures.h"
 #include "tools/info/GridWindow.h"
 
 #include <benchmark/benchmark.h>
-#include <cstdlib>
 
 namespace
 {
@@ -45,11 +44,7 @@ BENCHMARK(Frame)
     ->Unit(benchmark::kMillisecond);
 } // namespace
 
-int main(int argc, char** argv)
+int main(int count, char** values)
 {
-    setenv("QT_QPA_PLATFORM", "offscreen", 0);
-    Application application(argc, argv);
-    InstallPictures();
-    benchmark::Initialize(&argc, argv);
-    benchmark::RunSpecifiedBenchmarks();
+    return RunWithWindows(count, values);
 }

@@ -1,5 +1,5 @@
 #include "app/VARO8.h"
-#include "common/TextTable.h"
+#include "bench/Main.h"
 #include "controllers/Controllers.h"
 #include "decoders/odu/Decoders.h"
 #include "monitor/DGraphView.h"
@@ -10,7 +10,6 @@
 #include "proto/LinkState.h"
 #include "proto/Model.h"
 #include "proto/ProtoParser.h"
-#include "res/Pictures.h"
 #include "tests/peer/PeerLine.h"
 
 #include <benchmark/benchmark.h>
@@ -93,11 +92,5 @@ BENCHMARK(LongRun)->Iterations(1)->Unit(benchmark::kSecond);
 
 int main(int count, char** values)
 {
-    setenv("QT_QPA_PLATFORM", "offscreen", 0);
-    Application application(count, values);
-    setenv("VARO_HOME", SOURCE_DIR "/res", 1);
-    LoadTextTable("Lang.ini");
-    InstallPictures();
-    benchmark::Initialize(&count, values);
-    benchmark::RunSpecifiedBenchmarks();
+    return RunWithWindows(count, values);
 }

@@ -1,14 +1,12 @@
-#include "common/TextTable.h"
+#include "bench/Main.h"
 #include "monitor/Monitoring.h"
 #include "platform/ui/Application.h"
 #include "proto/ItemCollector.h"
 #include "proto/SystemState.h"
-#include "res/Pictures.h"
 #include "tests/support/SampleSystem.h"
 
 #include <benchmark/benchmark.h>
 
-#include <cstdlib>
 #include <string>
 #include <utility>
 #include <vector>
@@ -94,11 +92,5 @@ BENCHMARK(OpenPage)->Unit(benchmark::kMillisecond);
 
 int main(int count, char** values)
 {
-    setenv("QT_QPA_PLATFORM", "offscreen", 0);
-    Application application(count, values);
-    setenv("VARO_HOME", SOURCE_DIR "/res", 1);
-    LoadTextTable("Lang.ini");
-    InstallPictures();
-    benchmark::Initialize(&count, values);
-    benchmark::RunSpecifiedBenchmarks();
+    return RunWithWindows(count, values);
 }

@@ -1,7 +1,7 @@
 #include "app/MainFrame.h"
 #include "app/VARO8.h"
 #include "app/VAROView.h"
-#include "common/TextTable.h"
+#include "bench/Main.h"
 #include "platform/core/Clock.h"
 #include "platform/core/Text.h"
 #include "platform/ui/Application.h"
@@ -10,13 +10,11 @@
 #include "proto/Model.h"
 #include "proto/ProtoParser.h"
 #include "record/DataFile.h"
-#include "res/Pictures.h"
 #include "tests/support/SampleSystem.h"
 #include "tests/support/TempFolder.h"
 
 #include <benchmark/benchmark.h>
 
-#include <cstdlib>
 #include <random>
 #include <sys/resource.h>
 
@@ -160,11 +158,5 @@ BENCHMARK(PlaybackTick)->Unit(benchmark::kMillisecond);
 
 int main(int count, char** values)
 {
-    setenv("QT_QPA_PLATFORM", "offscreen", 0);
-    Application application(count, values);
-    setenv("VARO_HOME", SOURCE_DIR "/res", 1);
-    LoadTextTable("Lang.ini");
-    InstallPictures();
-    benchmark::Initialize(&count, values);
-    benchmark::RunSpecifiedBenchmarks();
+    return RunWithWindows(count, values);
 }

@@ -1,9 +1,9 @@
+#include "bench/Main.h"
 #include "platform/ui/Application.h"
 #include "platform/ui/Window.h"
 
 #include <benchmark/benchmark.h>
 
-#include <cstdlib>
 #include <memory>
 #include <vector>
 
@@ -91,10 +91,7 @@ void RepaintNewValues(benchmark::State& state)
 BENCHMARK(RepaintNewValues)->Unit(benchmark::kMillisecond);
 } // namespace
 
-int main(int argc, char** argv)
+int main(int count, char** values)
 {
-    setenv("QT_QPA_PLATFORM", "offscreen", 0);
-    const Application application(argc, argv);
-    benchmark::Initialize(&argc, argv);
-    benchmark::RunSpecifiedBenchmarks();
+    return RunWithWindows(count, values);
 }

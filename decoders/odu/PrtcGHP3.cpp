@@ -695,14 +695,7 @@ void PrtcGHP3::SetTargetSection() const
     std::array<GhpTargets, kMostOdu> own;
     for (int n = 0; n < kMostOdu; ++n) {
         const Ghp3Unit& o = m_unit[n];
-        OduTargets& t = shared[n];
-        t.highTarget = m_cMatch.m_aHighPressure[o.highTarget];
-        t.lowTarget = m_cMatch.m_aLowPressure[o.lowTarget];
-        t.superheatTarget = float(o.superheatTarget) / 10;
-        t.subcoolTarget = float(o.subcoolTarget) / 10;
-        t.SetPressures(m_cMatch, o.high, o.low);
-        t.suction = m_cSensor.m_aSuction[o.suction];
-        t.subcoolOut = pipe[o.subcoolOut];
+        OduTargets& t = shared[n] = TargetsOf(o, m_cMatch, m_cSensor);
         t.liquidPipe = pipe[o.liquidPipe];
         own[n] = {t, pipe[o.gasOut], pipe[o.plateOut]};
     }

@@ -390,8 +390,6 @@ void PrtcGen5::DecodeModelPage(FrameBytes frame)
 
 void PrtcGen5::DecodeMainDataPage(FrameBytes frame, int unit)
 {
-    if (unit < 0 || unit >= kMostOdu)
-        return;
     m_unit[unit].DecodeMainDataPage(frame);
     SendToView(kViewReportItem, frame.bit(4, 7));
     if (m_class.type || Type() == 54 || frame[1] != 90 || frame[78] != 0xC0)
@@ -405,21 +403,9 @@ void PrtcGen5::DecodeCommandPage(FrameBytes frame, int code, int index)
 {
     Crc16Decoder::DecodeCommandPage(frame, code, index);
     switch (code) {
-    case kModel:
-        DecodeModelPage(frame);
-        break;
     case kVersions:
         for (int n = 0; n < kMostOdu; ++n)
             g_OduVersion[n] = m_unit[n].version.Eeprom();
-        break;
-    case kMain:
-        DecodeMainDataPage(frame, index);
-        break;
-    case kStepControl:
-        m_control.DecodeStepControlPage(frame);
-        break;
-    case kEmergency:
-        m_control.DecodeEmergencyPage(frame);
         break;
     case kFdd:
         m_fdd.DecodeFddPage(frame);
@@ -524,7 +510,7 @@ void PrtcGen5::SetTargetSection() const
     std::array<OduTargets, kMostOdu> all;
     for (int n = 0; n < kMostOdu; ++n) {
         const Gen5Unit& o = m_unit[n];
-        all[n] = TargetsOf(o);
+        all[n] = TargetsOf(o, m_cMatch, m_cSensor);
         all[n].liquidPipe = m_cSensor.m_aPipe[o.liquidPipe];
         all[n].iduPipes = m_cSensor.m_aPipe[o.iduPipes];
     }

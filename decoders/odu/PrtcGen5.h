@@ -1,7 +1,6 @@
 #pragma once
 
 #include "decoders/sections/Crc16Decoder.h"
-#include "decoders/sections/EmergencyTable.h"
 #include "decoders/sections/FaultDetection.h"
 
 // What an outdoor unit of generation 5 reports on top.
@@ -48,8 +47,8 @@ public:
 
 private:
     Crc16Unit& Unit(int unit) override { return m_unit[unit]; }
-    void DecodeModelPage(FrameBytes frame);
-    void DecodeMainDataPage(FrameBytes frame, int unit);
+    void DecodeModelPage(FrameBytes frame) override;
+    void DecodeMainDataPage(FrameBytes frame, int unit) override;
 
     void SetMultiLang() const;
     void SetGraphPreset() const;
@@ -62,6 +61,5 @@ private:
 
     const Class& m_class;
     std::array<Gen5Unit, kMostOdu> m_unit;
-    SystemControl m_control;
     FaultDetection m_fdd;
 };

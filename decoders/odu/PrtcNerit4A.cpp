@@ -225,34 +225,12 @@ PrtcNerit4A::PrtcNerit4A() : Crc16Decoder(kType, false, {.shortVersions = false,
     ChooseRefrigerant(m_cMatch, "PrtcNerit4A");
 }
 
-void PrtcNerit4A::DecodeModelPage()
+void PrtcNerit4A::DecodeModelPage(FrameBytes)
 {
     if (!Identify(kType))
         return;
     SetMultiLang();
     SetGraphPreset();
-}
-
-void PrtcNerit4A::DecodeCommandPage(FrameBytes frame, int code, int index)
-{
-    Crc16Decoder::DecodeCommandPage(frame, code, index);
-    switch (code) {
-    case kModel:
-        DecodeModelPage();
-        break;
-    case kMain:
-        if (index >= 0 && index < kMostOdu)
-            m_unit[index].DecodeMainPage(frame);
-        break;
-    case kStepControl:
-        m_control.DecodeStepControlPage(frame);
-        break;
-    case kEmergency:
-        m_control.DecodeEmergencyPage(frame);
-        break;
-    default:
-        break;
-    }
 }
 
 void PrtcNerit4A::DecodePage(FrameBytes frame, int page)
@@ -264,7 +242,7 @@ void PrtcNerit4A::DecodePage(FrameBytes frame, int page)
     switch (page % 4) {
     case 0:
         if (unit.DecodeCommonSummary(frame) && g_IdentifyCount < 5)
-            DecodeModelPage();
+            DecodeModelPage(frame);
         break;
     case 1:
         unit.DecodeStatePage(frame);
@@ -307,7 +285,7 @@ void PrtcNerit4A::SetTargetSection() const
     std::array<OduTargets, kMostOdu> all;
     for (int n = 0; n < kMostOdu; ++n) {
         const Nerit4AUnit& o = m_unit[n];
-        all[n] = TargetsOf(o);
+        all[n] = TargetsOf(o, m_cMatch, m_cSensor);
         all[n].liquidPipe = m_cSensor.m_aPipe[o.liquidPipe];
         all[n].iduPipes = m_cSensor.m_aPipe[o.iduPipes];
     }

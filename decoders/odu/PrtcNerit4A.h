@@ -1,7 +1,6 @@
 #pragma once
 
 #include "decoders/sections/Crc16Decoder.h"
-#include "decoders/sections/EmergencyTable.h"
 
 // What a water-source unit of the CRC-16 link reports on top.
 struct Nerit4AUnit : Crc16Unit {
@@ -23,12 +22,12 @@ class PrtcNerit4A final : public Crc16Decoder
 {
 public:
     PrtcNerit4A();
-    void DecodeCommandPage(FrameBytes frame, int code, int index) override;
     void DecodePage(FrameBytes frame, int page) override;
 
 private:
     Crc16Unit& Unit(int unit) override { return m_unit[unit]; }
-    void DecodeModelPage();
+    void DecodeModelPage(FrameBytes frame) override;
+    void DecodeMainDataPage(FrameBytes frame, int unit) override { m_unit[unit].DecodeMainPage(frame); }
 
     void SetMultiLang() const;
     static void SetGraphPreset();
@@ -39,5 +38,4 @@ private:
     void SetEmergencySection(int unit) const override;
 
     std::array<Nerit4AUnit, kMostOdu> m_unit;
-    SystemControl m_control;
 };

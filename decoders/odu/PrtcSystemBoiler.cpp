@@ -140,34 +140,12 @@ PrtcSystemBoiler::PrtcSystemBoiler() : Crc16Decoder(kType, false, {.shortVersion
     ChooseRefrigerant(m_cMatch, "PrtcSystemBoiler");
 }
 
-void PrtcSystemBoiler::DecodeModelPage()
+void PrtcSystemBoiler::DecodeModelPage(FrameBytes)
 {
     if (!Identify(kType))
         return;
     SetMultiLang();
     SetGraphPreset();
-}
-
-void PrtcSystemBoiler::DecodeCommandPage(FrameBytes frame, int code, int index)
-{
-    Crc16Decoder::DecodeCommandPage(frame, code, index);
-    switch (code) {
-    case kModel:
-        DecodeModelPage();
-        break;
-    case kMain:
-        if (index >= 0 && index < kMostOdu)
-            m_unit[index].DecodeMainPage(frame);
-        break;
-    case kStepControl:
-        m_control.DecodeStepControlPage(frame);
-        break;
-    case kEmergency:
-        m_control.DecodeEmergencyPage(frame);
-        break;
-    default:
-        break;
-    }
 }
 
 // ---- Items
@@ -202,7 +180,7 @@ void PrtcSystemBoiler::SetTargetSection() const
     std::array<BoilerTargets, kMostOdu> own;
     for (int n = 0; n < kMostOdu; ++n) {
         const BoilerUnit& o = m_unit[n];
-        shared[n] = TargetsOf(o);
+        shared[n] = TargetsOf(o, m_cMatch, m_cSensor);
         own[n] = {shared[n], float(o.dischargeSuperheatTarget) / 10, m_cSensor.m_aDischarge[o.discharge[0]]};
     }
     PostTargets(shared, OduCount(), kSharedTargets);

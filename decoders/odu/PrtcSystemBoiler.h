@@ -1,7 +1,6 @@
 #pragma once
 
 #include "decoders/sections/Crc16Decoder.h"
-#include "decoders/sections/EmergencyTable.h"
 
 // What the outdoor unit of a system boiler reports on top. It has one compressor.
 struct BoilerUnit : Crc16Unit {
@@ -19,12 +18,12 @@ class PrtcSystemBoiler final : public Crc16Decoder
 {
 public:
     PrtcSystemBoiler();
-    void DecodeCommandPage(FrameBytes frame, int code, int index) override;
     void DecodePage(FrameBytes, int) override {}
 
 private:
     Crc16Unit& Unit(int unit) override { return m_unit[unit]; }
-    void DecodeModelPage();
+    void DecodeModelPage(FrameBytes frame) override;
+    void DecodeMainDataPage(FrameBytes frame, int unit) override { m_unit[unit].DecodeMainPage(frame); }
 
     void SetMultiLang() const;
     static void SetGraphPreset();
@@ -36,5 +35,4 @@ private:
     void PostLinePage(int) override {}
 
     std::array<BoilerUnit, kMostOdu> m_unit;
-    SystemControl m_control;
 };

@@ -260,24 +260,12 @@ void PrtcVantaJorin::DecodeModelPage(FrameBytes frame)
 
 void PrtcVantaJorin::DecodeCommandPage(FrameBytes frame, int code, int index)
 {
-    Crc16Decoder::DecodeCommandPage(frame, code, index);
-    switch (code) {
-    case kModel:
-        DecodeModelPage(frame);
-        break;
-    case kMain:
-        if (index >= 0 && index < kMostOdu)
-            m_unit[index].DecodeMainDataPage(frame);
-        break;
-    case kStepControl:
-        m_control.DecodeStepControlPage(frame);
-        break;
-    case kEmergency:
-        m_control.DecodeEmergencyPage(frame);
-        break;
-    default:
-        break;
-    }
+    if (code == kStepControl)
+        m_ownControl.DecodeStepControlPage(frame);
+    else if (code == kEmergency)
+        m_ownControl.DecodeEmergencyPage(frame);
+    else
+        Crc16Decoder::DecodeCommandPage(frame, code, index);
 }
 
 // ---- Items
@@ -335,7 +323,7 @@ void PrtcVantaJorin::SetTargetSection() const
     const int count = OduCount();
     for (int n = 0; n < count; ++n) {
         const JorinUnit& o = m_unit[n];
-        OduTargets& t = all[n] = TargetsOf(o);
+        OduTargets& t = all[n] = TargetsOf(o, m_cMatch, m_cSensor);
         t.highColour = Judge(n, CheckPoint::HighPressure, float(t.high));
         t.lowColour = Judge(n, CheckPoint::LowPressure, float(t.low));
         t.ratioColour = Judge(n, o.twoStage ? CheckPoint::TwoStageRatio : CheckPoint::Ratio, t.Ratio());
@@ -379,7 +367,7 @@ void PrtcVantaJorin::SetSensorSection(int unit) const
     view.dischargeColour[0] = Judge(unit, CheckPoint::Discharge1, view.Discharge(0));
     view.dischargeColour[1] = Judge(unit, CheckPoint::Discharge2, view.Discharge(1));
     // No row shows these: only the diagnosis counts.
-    Judge(unit, CheckPoint::SuctionSuperheat, TargetsOf(o).Superheat(view.Suction()));
+    Judge(unit, CheckPoint::SuctionSuperheat, TargetsOf(o, m_cMatch, m_cSensor).Superheat(view.Suction()));
     Judge(unit, CheckPoint::DischargeSuperheat1, view.Discharge(0) - condensing);
     Judge(unit, CheckPoint::DischargeSuperheat2, view.Discharge(1) - condensing);
     PostValues(kSensorTable, kSensorRows, Variant(), 2 + unit, view);
@@ -388,7 +376,7 @@ void PrtcVantaJorin::SetSensorSection(int unit) const
 
 void PrtcVantaJorin::SetEmergencySection(int unit) const
 {
-    PostEmergencyRows(unit, m_unit[unit], m_control.confirmed);
+    PostEmergencyRows(unit, m_unit[unit], m_ownControl.confirmed);
     if (!g_Setup.bIduLink)
-        PostValues(kControlTable, kControlRows, kOduLink, 2, m_control);
+        PostValues(kControlTable, kControlRows, kOduLink, 2, m_ownControl);
 }

@@ -39,7 +39,8 @@ public:
 
 private:
     Crc16Unit& Unit(int unit) override { return m_unit[unit]; }
-    void DecodeModelPage(FrameBytes frame);
+    void DecodeModelPage(FrameBytes frame) override;
+    void DecodeMainDataPage(FrameBytes frame, int unit) override { m_unit[unit].DecodeMainDataPage(frame); }
 
     void SetMultiLang() const;
     void SetGraphPreset() const;
@@ -52,5 +53,5 @@ private:
     int Judge(int unit, CheckPoint point, float value) const; // the colour of the value
 
     std::array<JorinUnit, kMostOdu> m_unit;
-    JorinControl m_control;
+    JorinControl m_ownControl; // in place of m_control: the two pages have another layout
 };

@@ -83,13 +83,26 @@ Crc16Decoder::Crc16Decoder(int modelType, bool heatRecovery, Crc16Habits habits)
 void Crc16Decoder::DecodeCommandPage(FrameBytes frame, int code, int index)
 {
     switch (code) {
+    case kModel:
+        DecodeModelPage(frame);
+        break;
     case kVersions:
         for (int n = 0; n < kMostOdu; ++n)
             Unit(n).version.Decode(frame, n, m_habits.shortVersions && OduVersion::IsShortPage(frame));
         break;
+    case kMain:
+        if (index >= 0 && index < kMostOdu)
+            DecodeMainDataPage(frame, index);
+        break;
     case kDrives:
         if (index >= 0 && index < 4 * kMostOdu)
             Unit(index / 4).drives.Decode(frame, index % 4);
+        break;
+    case kStepControl:
+        m_control.DecodeStepControlPage(frame);
+        break;
+    case kEmergency:
+        m_control.DecodeEmergencyPage(frame);
         break;
     case kHru:
         if (m_hru)
@@ -236,19 +249,6 @@ void Crc16Decoder::SetModelSection(int unit)
 void Crc16Decoder::SetErrorLine()
 {
     PostErrors([this](int n) -> Crc16Unit& { return Unit(n); }, !m_hru);
-}
-
-OduTargets Crc16Decoder::TargetsOf(const Crc16Unit& o) const
-{
-    OduTargets t;
-    t.highTarget = m_cMatch.m_aHighPressure[o.highTarget];
-    t.lowTarget = m_cMatch.m_aLowPressure[o.lowTarget];
-    t.superheatTarget = float(o.superheatTarget) / 10;
-    t.subcoolTarget = float(o.subcoolTarget) / 10;
-    t.SetPressures(m_cMatch, o.high, o.low);
-    t.suction = m_cSensor.m_aSuction[o.suction];
-    t.subcoolOut = m_cSensor.m_aPipe[o.subcoolOut];
-    return t;
 }
 
 void Crc16Decoder::PostEmergencyRows(int unit, const Crc16Unit& o, int confirmed, EmergencyRows rows) const

@@ -62,6 +62,8 @@ protected:
 
     // ---- What the family adds. Sections are posted only for units that the system has.
     virtual Crc16Unit& Unit(int unit) = 0; // 0 to 3
+    virtual void DecodeModelPage(FrameBytes frame) = 0;
+    virtual void DecodeMainDataPage(FrameBytes frame, int unit) = 0;
     virtual void SetTargetSection() const = 0;
     virtual void SetOnOffSection(int unit) const = 0;
     virtual void SetActuatorSection(int unit) const = 0;
@@ -71,10 +73,10 @@ protected:
     void PostLinePage(int page) override;
 
     // ---- What the families post alike
-    OduTargets TargetsOf(const Crc16Unit& o) const;
     void PostEmergencyRows(int unit, const Crc16Unit& o, int confirmed, EmergencyRows rows = kUsualRows) const;
 
     std::optional<HeatRecovery> m_hru;
+    SystemControl m_control;
 
 private:
     void SetUnitSections(int unit);

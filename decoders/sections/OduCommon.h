@@ -1,6 +1,7 @@
 #pragma once
 
 #include "common/RefrigTable.h"
+#include "common/SensorTable.h"
 #include "proto/Decoder.h"
 #include "proto/ItemTable.h"
 
@@ -101,6 +102,21 @@ struct OduTargets {
     float Subcooling(float liquid) const { return (condensing - highGlide) - liquid; }
     float Ratio() const { return (float(high) + kAtmosphere) / (float(low) + kAtmosphere); }
 };
+
+// From the codes in the record of a unit. The liquid pipe and the pipes of the indoor units are the family's to add.
+template <class Unit>
+OduTargets TargetsOf(const Unit& o, const CRefrigTable& match, const CSensorTable& sensor)
+{
+    OduTargets t;
+    t.highTarget = match.m_aHighPressure[o.highTarget];
+    t.lowTarget = match.m_aLowPressure[o.lowTarget];
+    t.superheatTarget = float(o.superheatTarget) / 10;
+    t.subcoolTarget = float(o.subcoolTarget) / 10;
+    t.SetPressures(match, o.high, o.low);
+    t.suction = sensor.m_aSuction[o.suction];
+    t.subcoolOut = sensor.m_aPipe[o.subcoolOut];
+    return t;
+}
 
 // The cells of that table: a family that shows something else in one place leaves it out and posts its own.
 enum TargetCell : unsigned {

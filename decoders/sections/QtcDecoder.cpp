@@ -234,14 +234,7 @@ void QtcDecoder::SetTargetSection() const
     const int count = Modules() * m_circuits;
     for (int n = 0; n < count; ++n) {
         const QtcCircuit& c = m_circuit[n];
-        OduTargets& t = shared[n];
-        t.highTarget = m_cMatch.m_aHighPressure[c.highTarget];
-        t.lowTarget = m_cMatch.m_aLowPressure[c.lowTarget];
-        t.superheatTarget = float(c.superheatTarget) / 10;
-        t.subcoolTarget = float(c.subcoolTarget) / 10;
-        t.SetPressures(m_cMatch, c.high, c.low);
-        t.suction = m_cSensor.m_aSuction[c.suction];
-        t.subcoolOut = pipe[c.subcoolOut];
+        OduTargets& t = shared[n] = TargetsOf(c, m_cMatch, m_cSensor);
         t.liquidPipe = pipe[c.liquidPipe];
         own[n] = {t, pipe[c.subcoolIn]};
     }

@@ -30,14 +30,7 @@ std::array<OduTargets, kMostOdu> TargetsFromCodes(const std::array<Unit, kMostOd
     std::array<OduTargets, kMostOdu> all;
     for (int n = 0; n < kMostOdu; ++n) {
         const Unit& o = units[n];
-        OduTargets& t = all[n];
-        t.highTarget = match.m_aHighPressure[o.highTarget];
-        t.lowTarget = match.m_aLowPressure[o.lowTarget];
-        t.superheatTarget = float(o.superheatTarget) / 10;
-        t.subcoolTarget = float(o.subcoolTarget) / 10;
-        t.SetPressures(match, o.high, o.low);
-        t.suction = sensor.m_aSuction[o.suction];
-        t.subcoolOut = sensor.m_aPipe[o.subcoolOut];
+        OduTargets& t = all[n] = TargetsOf(o, match, sensor);
         t.liquidPipe = sensor.m_aPipe[o.liquidPipe];
         t.iduPipes = sensor.m_aPipe[o.iduPipes];
     }
