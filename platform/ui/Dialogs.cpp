@@ -3,15 +3,19 @@
 #include "platform/core/File.h"
 #include "platform/core/Text.h"
 #include "platform/ui/Native.h"
-#include "platform/ui/Parts.h"
 
 #include <QApplication>
 #include <QEventLoop>
 #include <QFileDialog>
+#include <QKeyEvent>
+#include <QPointer>
+#include <QPushButton>
 #include <QWidget>
 #include <QWindow>
 
 #include <deque>
+#include <utility>
+#include <vector>
 
 namespace
 {
@@ -51,7 +55,21 @@ std::string Wrap(std::string_view text, const Font& font, int width)
     return wrapped;
 }
 
-enum { kYes = 1, kNo = 2 };
+// Enter presses it too.
+class BoxButton : public QPushButton
+{
+public:
+    using QPushButton::QPushButton;
+
+protected:
+    void keyPressEvent(QKeyEvent* e) override
+    {
+        if (e->key() == Qt::Key_Return || e->key() == Qt::Key_Enter)
+            click();
+        else
+            QPushButton::keyPressEvent(e);
+    }
+};
 
 // The one box that can be on the screen, and those that wait for their turn.
 class BoxWindow : public Window
@@ -91,8 +109,15 @@ protected:
     void OnClose() override { Answer(false); }
     void OnDestroy() override
     {
+        // One of them may be telling of its press right now.
+        for (const QPointer<BoxButton>& button : std::exchange(m_buttons, {})) {
+            if (button) {
+                button->disconnect();
+                button->hide();
+                button->deleteLater();
+            }
+        }
         // Also when the program ends while the box is open.
-        m_parts.Destroy();
         if (const auto open = std::exchange(m_open, nullptr))
             Finish(open);
     }
@@ -107,7 +132,7 @@ protected:
         if (message == kOpenMessage)
             OpenNext();
         else if (message == kCommandMessage)
-            Answer(a == kYes);
+            Answer(a != 0);
         else
             return Window::OnMessage(message, a, b);
         return 0;
@@ -130,15 +155,10 @@ private:
         SetTitle(question->caption.empty() ? "VARO" : question->caption);
         const int y = height - (kFoot + kButtonHeight) / 2, right = width - kEdge;
         const Rect last = Rect::At(right - kButtonWidth, y, kButtonWidth, kButtonHeight);
-        if (question->yesNo) {
-            const Part parts[] = {{kYes, PartKind::Button, last.Moved(-kButtonWidth - 10, 0), "Yes"},
-                                  {kNo, PartKind::Button, last, "No"}};
-            m_parts.Create(*this, parts);
-        } else {
-            const Part parts[] = {{kNo, PartKind::Button, last, "OK"}};
-            m_parts.Create(*this, parts);
-        }
-        m_parts.Focus(kNo);
+        LetToolkitIn(*this);
+        if (question->yesNo)
+            AddButton("Yes", last.Moved(-kButtonWidth - 10, 0), true);
+        AddButton(question->yesNo ? "No" : "OK", last, false).setFocus();
         // In front of the window that is used now, without belonging to it: that one may go before the answer.
         QWidget* const widget = WidgetOf(*this);
         widget->setWindowModality(Qt::ApplicationModal);
@@ -151,6 +171,16 @@ private:
         LosePointer();
         Show();
         ToFront();
+    }
+
+    BoxButton& AddButton(const char* text, Rect place, bool yes)
+    {
+        auto* const button = new BoxButton(text, WidgetOf(*this));
+        QObject::connect(button, &QPushButton::clicked, button, [this, yes] { Send(kCommandMessage, yes); });
+        button->setGeometry(place.left, place.top, place.Width(), place.Height());
+        button->show();
+        m_buttons.emplace_back(button);
+        return *button;
     }
 
     void Answer(bool yes)
@@ -171,7 +201,7 @@ private:
     std::deque<std::shared_ptr<Question>> m_waiting;
     std::shared_ptr<Question> m_open;
     std::string m_text;
-    PartSheet m_parts;
+    std::vector<QPointer<BoxButton>> m_buttons;
 };
 
 BoxWindow& Box()

@@ -251,11 +251,6 @@ std::string ServerSocket::ClientName() const
     return m_native->client ? FromQt(m_native->client->peerAddress().toString()) : std::string();
 }
 
-void ServerSocket::DropClient()
-{
-    m_native->Drop();
-}
-
 bool ServerSocket::Send(std::string_view bytes)
 {
     // The socket keeps what the line cannot take yet, but not for ever.

@@ -40,7 +40,6 @@ public:
     void Close();
     bool HasClient() const;
     std::string ClientName() const;
-    void DropClient();
     // Goes out whole. False also for a client that has left too much unread; it is dropped.
     bool Send(std::string_view bytes);
 
