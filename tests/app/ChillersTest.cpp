@@ -1,8 +1,7 @@
 // The Modbus chillers in the whole program: their pages, and their control windows from the click to the wire.
 
 #include "proto/LinkState.h"
-#include "tests/app/MainWindow.h"
-#include "tests/peer/PeerLine.h"
+#include "tests/app/WholeProgram.h"
 #include "tests/support/CutTexts.h"
 #include "tests/tools/Handling.h"
 #include "tools/odu/ChillerControl.h"
@@ -18,40 +17,20 @@ namespace
 using Control = CChillerControl;
 using Texts = std::vector<std::string>;
 
-class Chillers : public MainWindow
+class Chillers : public WholeProgram
 {
 protected:
-    void Start(const std::string& port, const std::map<std::string, std::string>& system)
-    {
-        constexpr int kMonitoring = 1502;
-        std::string settings =
-            "[Setup]\nPort=" + port + "\nDistributor=Kim\nInstaller=Lee\nModelName=Plant\nSiteName=Tower\nLab=1\n";
-        for (const auto& [key, value] : system)
-            settings += key + "=" + value + "\n";
-        ReplaceWholeFile(home / "VARO.ini", settings + "[Saving]\nPopUp=0\n");
-        InDialog([](Window& runMode) { Probe::Click(*runMode.Child(kMonitoring)); });
-        ASSERT_TRUE(varo.InitInstance());
-        varo.Frame().Resize(CMainFrame::kPage);
-        ConfirmUnnamedModel();
-    }
-    static PeerSystem Load(const std::string& name)
-    {
-        PeerSystem system;
-        EXPECT_EQ(system.Load(JoinPath(SOURCE_DIR, "tests/peer/" + name + ".peer")), "");
-        return system;
-    }
+    static constexpr const char* kSettings = "Lab=1\n[Saving]\nPopUp=0\n";
+
     // `chosen`: the model of the settings, where it is not the one that the chiller tells.
     void Connect(const std::string& name, const char* chosen = nullptr)
     {
-        PeerSystem system = Load(name);
+        PeerSystem system = System(name);
         if (chosen)
             system.settings["Model2"] = chosen;
-        unit.emplace(system);
-        line.emplace(g_Parser.m_CommPort, *unit);
-        Start("/dev/simulated", system.settings);
-        for (int second = 0; second < 30 && !g_FirstCycleDone; ++second)
-            Advance(1000);
-        ASSERT_TRUE(g_FirstCycleDone);
+        Plug(system, kSettings);
+        Launch();
+        AwaitFirstData();
     }
     void TearDown() override
     {
@@ -60,16 +39,14 @@ protected:
             EXPECT_EQ(unit->m_commands.size(), 0u);
         }
         EXPECT_EQ(boxes, Texts());
-        varo.ExitInstance();
-        line.reset();
-        MainWindow::TearDown();
+        WholeProgram::TearDown();
     }
 
     Window& Open(Tool tool)
     {
-        varo.View().OpenTool(tool);
+        View().OpenTool(tool);
         Application::Pump();
-        for (Window* const window : Probe::PopUps(varo.View()))
+        for (Window* const window : Probe::PopUps(View()))
             if (window->IsShown())
                 return *window;
         throw std::logic_error("the window has not opened");
@@ -99,10 +76,6 @@ protected:
         EXPECT_EQ(Writes(3000), Texts());
         EXPECT_EQ(std::exchange(boxes, {}), Texts{GetText(key)});
     }
-
-    std::optional<Peer> unit;
-    std::optional<PeerLine> line;
-    CVARO8 varo;
 };
 
 class ChillerPages : public Chillers, public testing::WithParamInterface<int>
@@ -117,8 +90,8 @@ TEST_P(ChillerPages, ShowTheModelThatItTells)
     Advance(2000);
     EXPECT_EQ(g_Proto.nModelType, type);
     EXPECT_NEAR(ParseReal(Value(5, 1)), type == 41 ? 55.6 : 12, 0.31);
-    EXPECT_EQ(CountCutTexts(varo.View()), 0);
-    Probe::KeepPicture(varo.View(), "family-" + name);
+    EXPECT_EQ(CountCutTexts(View()), 0);
+    Probe::KeepPicture(View(), "family-" + name);
     Portray(Open(Tool::Emergency), "emergency-" + name);
 }
 INSTANTIATE_TEST_SUITE_P(Type, ChillerPages, testing::Values(38, 39, 41, 42, 43, 46, 47),
@@ -250,7 +223,12 @@ TEST_F(Chillers, TalkToASlaveThatIsNotOurs)
     map.tab_registers[2] = 65;
     map.tab_registers[48] = 3;
     map.tab_input_bits[13] = 1;
-    Start(chiller.port, Load("39").settings);
+    auto setup = System("39").settings;
+    setup["Port"] = chiller.port;
+    WriteSettings(setup, kSettings);
+    Launch();
+    for (int step = 0; step < 20 && !g_bModelChosen; ++step) // it does not tell what it is
+        Advance(400);
     Advance(6000);
     // What was meant for the adapter, and the requests so far.
     for (char byte; chiller.Hears(200) && read(chiller.terminal, &byte, 1) == 1;) {

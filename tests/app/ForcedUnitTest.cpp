@@ -1,10 +1,8 @@
 // From the clicks in the real program to the bytes at the simulated unit.
 
-#include "app/ModelSelect.h"
 #include "proto/ItemCollector.h"
 #include "proto/LinkState.h"
-#include "tests/app/MainWindow.h"
-#include "tests/peer/PeerLine.h"
+#include "tests/app/WholeProgram.h"
 #include "tests/tools/ControlWindow.h"
 #include "tools/odu/ServiceDialogs.h"
 
@@ -16,43 +14,25 @@ namespace
 {
 using Commands = std::set<std::string>;
 
-class ForcedUnit : public MainWindow
+class ForcedUnit : public WholeProgram
 {
 protected:
     void TearDown() override
     {
-        varo.ExitInstance();
-        line.reset();
+        Quit();
         for (const std::string& complaint : unit->m_complaints)
             ADD_FAILURE() << complaint;
         EXPECT_EQ(TakeCommands(), Commands()) << "nobody asked for these";
-        MainWindow::TearDown();
+        WholeProgram::TearDown();
     }
 
     // Until the engineer sees the values of this system.
     void Connect(const std::string& name)
     {
-        constexpr int kMonitoring = 1502;
-        PeerSystem system;
-        EXPECT_EQ(system.Load(JoinPath(SOURCE_DIR, "tests/peer/" + name + ".peer")), "");
-        std::string settings = "[Setup]\nPort=/dev/simulated\nLab=1\nDistributor=Kim\nInstaller=Lee\nModelName=Roof\n"
-                               "SiteName=Tower\n";
-        for (const auto& [key, value] : system.settings)
-            settings += key + "=" + value + "\n";
-        ReplaceWholeFile(home / "VARO.ini", settings);
-        unit.emplace(system);
-        line.emplace(g_Parser.m_CommPort, *unit);
-        InDialog([](Window& runMode) { Probe::Click(*runMode.Child(kMonitoring)); });
-        ASSERT_TRUE(varo.InitInstance());
-        // The clock stands still in a dialog, so the confirmer must be due already when one opens, and after all
-        // others.
-        constexpr int kStep = 97;
-        Confirmer confirmer;
-        for (int n = 0; n < 50 && !confirmer.done; ++n) {
-            confirmer.SetTimer(1, kStep);
-            clock.Advance(kStep);
-            Application::Pump();
-        }
+        Plug(System(name), "Lab=1\n");
+        Launch();
+        for (int step = 0; step < 50 && !g_bModelChosen; ++step)
+            Advance(100);
         Advance(8000);
         ASSERT_TRUE(g_bModelChosen && !g_LinkDown);
         boxes.clear();
@@ -66,10 +46,10 @@ protected:
             for (int n = 0; n < int(g_Menus[menu].items.size()); ++n) {
                 const MenuItem& item = g_Menus[menu].items[n];
                 if (item.text == key && item.IsActive())
-                    varo.View().OnMenuCommand(menu, n);
+                    View().OnMenuCommand(menu, n);
             }
         }
-        for (Window* const window : Probe::PopUps(varo.View())) {
+        for (Window* const window : Probe::PopUps(View())) {
             if (auto* const dialog = dynamic_cast<Dialog*>(window); dialog && dialog->IsShown())
                 return *dialog;
         }
@@ -102,7 +82,7 @@ protected:
     std::map<std::string, Actuator> Actuators(int odu)
     {
         constexpr int kMain = 1, kActuators = 4, kForced = 3;
-        varo.View().Send(kItemsMessage);
+        View().Send(kItemsMessage);
         std::map<std::string, Actuator> cells;
         for (int sub = 1; sub <= 2; ++sub) {
             for (int row = 1; row <= 7; ++row) {
@@ -115,22 +95,6 @@ protected:
         }
         return cells;
     }
-
-    // Confirms the model whenever it is asked for: with or without an identity, the settings name it.
-    struct Confirmer : Receiver {
-        bool done = false;
-        void OnTimer(int) override
-        {
-            auto* const model = dynamic_cast<CModelSelect*>(Probe::Modal());
-            done = done || model;
-            if (model)
-                Probe::Click(*model->Child(CModelSelect::kOk));
-        }
-    };
-
-    std::optional<Peer> unit;
-    std::optional<PeerLine> line;
-    CVARO8 varo;
 };
 
 struct DialogRun {
@@ -209,7 +173,7 @@ TEST_F(ForcedUnit, ForcedValuesAreColouredOnTheMonitoringPage)
     unit->m_answersCommands = true;
     constexpr Colour kForcedGround = 0xE0FF8B;
     const auto coloured = [this] {
-        const Picture picture = varo.View().Snapshot();
+        const Picture picture = View().Snapshot();
         int pixels = 0;
         for (int n = 0; n < picture.Stride() * picture.PixelHeight(); ++n)
             pixels += (picture.Pixels()[n] & 0xFFFFFF) == kForcedGround;
@@ -220,8 +184,8 @@ TEST_F(ForcedUnit, ForcedValuesAreColouredOnTheMonitoringPage)
     Work(window, "M|PC|INV|FAN|EXE");
     Advance(5000);
     EXPECT_GT(coloured(), before + 500);
-    varo.Frame().Resize(CMainFrame::kPage);
-    Probe::KeepPicture(varo.Frame(), "force-monitoring");
+    varo->Frame().Resize(CMainFrame::kPage);
+    Probe::KeepPicture(varo->Frame(), "force-monitoring");
     window.Show(false);
     ExpectOnlyPolls();
     EXPECT_EQ(coloured(), before);
@@ -321,8 +285,8 @@ TEST_F(ForcedUnit, ForcingEndsWithTheConnectionAndNeverResumes)
 {
     Connect("53");
     const std::function<void()> ways[] = {
-        [&] { varo.View().OpenTool(Tool::OduControl); },
-        [&] { varo.View().RefreshModel(); },
+        [&] { View().OpenTool(Tool::OduControl); },
+        [&] { View().RefreshModel(); },
         [&] {
             SetModelType(57);
             g_Parser.CreateModelObjects();
@@ -353,7 +317,7 @@ TEST_F(ForcedUnit, ForcingEndsWithTheConnectionAndNeverResumes)
         ExpectOnlyPolls();
     }
     Work(OduControl(), "EXE");
-    varo.ExitInstance();
+    varo->ExitInstance();
     unit->m_commands.clear();
     Advance(3000);
     EXPECT_FALSE(g_OduControlPending);
@@ -411,9 +375,9 @@ TEST_F(ForcedUnit, DefrostAndTheAmountOfRefrigerantGoOutOnce)
     window.Show(false);
 
     Advance(3000);
-    varo.View().Send(kItemsMessage);
+    View().Send(kItemsMessage);
     g_ItemQueue.Post({14, 1, 1, 302, kNumber, 0, 0}, "87");
-    varo.View().Send(kItemsMessage);
+    View().Send(kItemsMessage);
     auto& amount = OpenBy<AutoITRDlg>("TXT_MENU6_3_AUTO_ITR");
     auto& kilograms = dynamic_cast<CZtEdit&>(*amount.Child(AutoITRDlg::kKilograms));
     EXPECT_EQ(kilograms.GetText(), "8");

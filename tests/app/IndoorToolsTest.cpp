@@ -5,8 +5,7 @@
 #include "monitor/AdditionalInfoDlg.h"
 #include "proto/LinkState.h"
 #include "proto/TransferState.h"
-#include "tests/app/MainWindow.h"
-#include "tests/peer/PeerLine.h"
+#include "tests/app/WholeProgram.h"
 #include "tests/support/CutTexts.h"
 #include "tests/tools/Handling.h"
 #include "tools/hru/HRUSearch.h"
@@ -24,15 +23,9 @@ using Idu = CIduWindow;
 using Valves = CIDULEVControl;
 using Texts = std::vector<std::string>;
 
-class IndoorTools : public MainWindow
+class IndoorTools : public WholeProgram
 {
 protected:
-    static PeerSystem System(const std::string& name)
-    {
-        PeerSystem system;
-        EXPECT_EQ(system.Load(JoinPath(SOURCE_DIR, "tests/peer/" + name + ".peer")), "");
-        return system;
-    }
     // `model`: what the engineer has chosen, where it is not what the unit is.
     void Connect(const std::string& name, const char* model = nullptr)
     {
@@ -43,19 +36,9 @@ protected:
     }
     void Connect(const PeerSystem& system)
     {
-        constexpr int kMonitoring = 1502;
-        std::string settings = "[Setup]\nPort=/dev/simulated\nDistributor=Kim\nInstaller=Lee\nModelName=Roof\n"
-                               "SiteName=Tower\nLab=1\n";
-        for (const auto& [key, value] : system.settings)
-            settings += key + "=" + value + "\n";
-        ReplaceWholeFile(home / "VARO.ini", settings + "[Saving]\nPopUp=0\n");
-        unit.emplace(system);
-        line.emplace(g_Parser.m_CommPort, *unit);
-        InDialog([](Window& runMode) { Probe::Click(*runMode.Child(kMonitoring)); });
-        ASSERT_TRUE(varo.InitInstance());
-        for (int second = 0; second < 200 && !g_FirstCycleDone; ++second)
-            Advance(1000);
-        ASSERT_TRUE(g_FirstCycleDone);
+        Plug(system, "Lab=1\n[Saving]\nPopUp=0\n");
+        Launch();
+        AwaitFirstData();
         unit->m_complaints.clear(); // of the time before the model was known
         boxes.clear();
     }
@@ -63,17 +46,15 @@ protected:
     {
         if (unit)
             EXPECT_EQ(unit->m_complaints, Texts());
-        varo.ExitInstance();
-        line.reset();
-        MainWindow::TearDown();
+        WholeProgram::TearDown();
     }
 
     template <class W>
     W& Open(Tool tool)
     {
-        varo.View().OpenTool(tool);
+        View().OpenTool(tool);
         Application::Pump();
-        const std::vector<Window*> windows = Probe::PopUps(varo.View());
+        const std::vector<Window*> windows = Probe::PopUps(View());
         for (Window* const window : windows | std::views::reverse)
             if (auto* const found = dynamic_cast<W*>(window); found && found->IsShown())
                 return *found;
@@ -125,26 +106,6 @@ protected:
         Advance(0);
         return std::exchange(boxes, {});
     }
-
-    std::optional<Peer> unit;
-    std::optional<PeerLine> line;
-    // The engineer confirms the model, whenever the program asks.
-    struct Program : CVARO8 {
-        explicit Program(IndoorTools& of) : test(of) {}
-        bool ChooseModel() override
-        {
-            test.InDialog([](Window& model) { Probe::Click(*model.Child(CModelSelect::kOk)); });
-            return CModelSelect().DoModal(&Frame()) != 0;
-        }
-        // The clock of the test stands still in a modal window.
-        End ShowProgress(const std::string&, int ticks, const std::function<bool()>& done) override
-        {
-            while (!done() && ticks-- > 0)
-                test.Advance(50);
-            return done() ? End::Done : End::TimeUp;
-        }
-        IndoorTools& test;
-    } varo{*this};
 };
 
 // ---- Indoor units
@@ -284,10 +245,10 @@ TEST_F(IndoorTools, TheOlderLinkSendsNothingMadeOfOldPages)
         return told.size() == 1 && told[0].starts_with(GetText(why));
     };
     Click(window, {Idu::kRowBox + 1});
-    varo.View().PauseDisplay();
+    View().PauseDisplay();
     Advance(5000);
     EXPECT_TRUE(refused("TXT_IDU_CTR_PAUSED"));
-    varo.View().PauseDisplay();
+    View().PauseDisplay();
     EXPECT_TRUE(refused("TXT_IDU_CTR_UNKNOWN"));
     ExpectCommands({}, 0);
 
@@ -472,10 +433,10 @@ TEST_F(IndoorTools, AGasHeatPumpTellsItsVariant)
     Advance(3000);
     EXPECT_EQ(g_Proto.nModelType, 63);
     EXPECT_EQ(g_ItemStore.Find(1, 5, 2, 13, 2)->text, "40"); // duty 1, where the others have a step motor
-    varo.Frame().Resize(CMainFrame::kPage);
+    varo->Frame().Resize(CMainFrame::kPage);
     Application::Pump();
-    EXPECT_EQ(CountCutTexts(varo.View()), 0);
-    Probe::KeepPicture(varo.View(), "family-31-becomes-63");
+    EXPECT_EQ(CountCutTexts(View()), 0);
+    Probe::KeepPicture(View(), "family-31-becomes-63");
 }
 
 // ---- Heat-recovery units
@@ -607,7 +568,7 @@ TEST_F(IndoorTools, NothingPassesToTheNextModel)
     Choose(dynamic_cast<CZtTinyCombo&>(*model.Child(CModelSelect::kOduCount)), "1Unit");
     Probe::Click(*model.Child(CModelSelect::kOk));
     EXPECT_NE(Told(), Texts());
-    for (Window* const window : Probe::PopUps(varo.View()))
+    for (Window* const window : Probe::PopUps(View()))
         EXPECT_FALSE(window->IsShown());
     EXPECT_EQ(g_CheckPointResult[0][0], 0);
     EXPECT_EQ(g_OduStatus[3].nMode, 0);

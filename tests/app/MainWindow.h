@@ -77,23 +77,6 @@ protected:
             unit.m_log = nullptr; // and this function with it
         };
     }
-    // A unit that does not tell what it is: time passes until a timer of the hub asks, and the engineer confirms.
-    void ConfirmUnnamedModel()
-    {
-        struct Engineer : Receiver {
-            void OnTimer(int id) override
-            {
-                KillTimer(id);
-                if (Window* const dialog = Probe::Modal())
-                    Probe::Click(*dialog->Child(CModelSelect::kOk));
-            }
-        } engineer;
-        for (int tries = 0; tries < 20 && !g_bModelChosen; ++tries) {
-            engineer.SetTimer(1, 400); // due together with the hub's, but behind it
-            clock.Advance(400);
-            HandleMessages();
-        }
-    }
     static void Choose(CZtTinyCombo& list, std::string_view item)
     {
         const int line = list.FindString(item);

@@ -1,14 +1,12 @@
 #include "app/Menus.h"
-#include "app/ModelSelect.h"
 #include "proto/LinkState.h"
-#include "tests/app/MainWindow.h"
-#include "tests/peer/PeerLine.h"
+#include "tests/app/WholeProgram.h"
 #include "tests/support/SampleFiles.h"
 
 // From the menu to the file: the whole program with a unit at its port.
 namespace
 {
-constexpr int kMonitoring = 1502, kBlackBoxItem = 2;
+constexpr int kBlackBoxItem = 2;
 
 // A frame of a black-box record.
 struct RecordPart {
@@ -16,7 +14,7 @@ struct RecordPart {
     int length;
 };
 
-struct System {
+struct Site {
     int type;
     const char* model; // as the head of the black box names it
     const char* reportModel;
@@ -25,20 +23,18 @@ struct System {
     std::vector<RecordPart> parts = {{0, 187}};
 };
 
-void PrintTo(const System& system, std::ostream* out)
+void PrintTo(const Site& site, std::ostream* out)
 {
-    *out << system.type;
+    *out << site.type;
 }
 
-class SavedFiles : public MainWindow, public testing::WithParamInterface<System>
+class SavedFiles : public WholeProgram, public testing::WithParamInterface<Site>
 {
 protected:
     void SetUp() override
     {
-        MainWindow::SetUp();
-        ReplaceWholeFile(home / "sample3.html", *ReadWholeFile(SOURCE_DIR "/res/sample3.html"));
-        PeerSystem system;
-        ASSERT_EQ(system.Load(Format(SOURCE_DIR "/tests/peer/%d.peer", GetParam().type)), "");
+        WholeProgram::SetUp();
+        PeerSystem system = System(std::to_string(GetParam().type));
         std::erase_if(system.answers, [](const auto& old) { return old.head.size() > 2 && old.head[2].value == 0x3D; });
         for (int record = 0; record < 17; ++record)
             for (int n = 0; const RecordPart& part : GetParam().parts)
@@ -52,19 +48,11 @@ protected:
             Answer(system, {0x25, 99 + n}, texts);
         }
 
-        std::string settings = "[Setup]\nPort=/dev/simulated\nLab=1\nDistributor=Kim & Sons\nInstaller=<b>Lee\n"
-                               "ModelName=%ITR_205\nSiteName=서울 타워\n";
-        for (const auto& [key, value] : system.settings)
-            settings += key + "=" + value + "\n";
-        ReplaceWholeFile(home / "VARO.ini", settings);
-        unit.emplace(system);
-        line.emplace(g_Parser.m_CommPort, *unit);
-    }
-    void TearDown() override
-    {
-        varo.ExitInstance();
-        line.reset();
-        MainWindow::TearDown();
+        system.settings.insert({{"Distributor", "Kim & Sons"},
+                                {"Installer", "<b>Lee"},
+                                {"ModelName", "%ITR_205"},
+                                {"SiteName", "서울 타워"}});
+        Plug(system, "Lab=1\n");
     }
 
     // In place of what the page file says. The reply repeats what is `asked`, from byte 2 on.
@@ -83,19 +71,7 @@ protected:
 
     void ChooseInMenu(int item)
     {
-        auto& menu =
-            const_cast<CZtTinyCombo&>(dynamic_cast<CTitleBar&>(*varo.View().Children()[0]).GetMenu(kReportMenu));
-        // A progress window opens after the first request of each transfer. Time has to pass inside it.
-        unit->m_log = [this](const std::string&) {
-            if (!AnyTransfer() || std::exchange(m_waiting, true))
-                return;
-            Later([this] {
-                while (AnyTransfer())
-                    Advance(100);
-                Advance(2000); // the bar runs to its end
-                m_waiting = false;
-            });
-        };
+        auto& menu = const_cast<CZtTinyCombo&>(dynamic_cast<CTitleBar&>(*View().Children()[0]).GetMenu(kReportMenu));
         Probe::Click(menu);
         ASSERT_TRUE(menu.IsDropList());
         Probe::Click(menu.GetList(), {20, 13 + 20 * item});
@@ -117,28 +93,12 @@ protected:
         }
         return all;
     }
-
-    std::optional<Peer> unit;
-    std::optional<PeerLine> line;
-    // The engineer confirms the model whenever the program asks: not every unit tells it.
-    struct Program : CVARO8 {
-        explicit Program(SavedFiles& of) : test(of) {}
-        bool ChooseModel() override
-        {
-            test.InDialog([](Window& model) { Probe::Click(*model.Child(CModelSelect::kOk)); });
-            return CModelSelect().DoModal(&Frame()) != 0;
-        }
-        SavedFiles& test;
-    } varo{*this};
-    bool m_waiting = false;
 };
 
 TEST_P(SavedFiles, ByteForByte)
 {
-    InDialog([](Window& runMode) { Probe::Click(*runMode.Child(kMonitoring)); });
-    ASSERT_TRUE(varo.InitInstance());
-    for (int second = 0; second < 60 && !g_FirstCycleDone; ++second)
-        Advance(1000);
+    Launch();
+    AwaitFirstData();
     ASSERT_EQ(g_Proto.nModelType, GetParam().type);
 
     for (bool imperial : {false, true}) {
@@ -172,7 +132,7 @@ TEST_P(SavedFiles, ByteForByte)
     EXPECT_TRUE(unit->m_commands.empty());
 }
 
-const System kSystems[] = {
+const Site kSystems[] = {
     {53, "Aeris 5", "Aeris 5", "full", {4, 1}},
     {52, "Aeris 5 HR", "Aeris 5 HR", "full", {3, 1}},
     {57, "Aeris Kesto/Aeris 5", "Aeris Kesto / Aeris 5", "full", {2, 1}},

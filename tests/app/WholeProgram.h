@@ -28,24 +28,36 @@ protected:
         MainWindow::TearDown();
     }
 
-    // With this simulated unit at the port; without one it only views recordings. The engineer confirms the model when
-    // he is asked, and waits for what takes long.
-    void Connect(const std::string& peer = "", const std::string& more = "")
+    static PeerSystem System(const std::string& peer)
     {
-        Quit();
-        ResetState();
-        std::string settings = "[Setup]\nPort=/dev/simulated\nDistributor=Kim, 50%\nInstaller=Lee\nModelName=Roof\n";
-        if (!peer.empty()) {
-            PeerSystem system;
-            ASSERT_EQ(system.Load(JoinPath(SOURCE_DIR, "tests/peer/" + peer + ".peer")), "");
-            settings += "SiteName=Tower " + peer + "\n";
-            for (const auto& [key, value] : system.settings)
-                settings += key + "=" + value + "\n";
-            unit.emplace(system);
-            line.emplace(g_Parser.m_CommPort, *unit);
-        }
+        PeerSystem system;
+        EXPECT_EQ(system.Load(JoinPath(SOURCE_DIR, "tests/peer/" + peer + ".peer")), "");
+        return system;
+    }
+    // `setup`: keys of that section, which go before the usual ones. `more`: the lines that follow.
+    void WriteSettings(std::map<std::string, std::string> setup, const std::string& more = "")
+    {
+        setup.insert({{"Port", "/dev/simulated"},
+                      {"Distributor", "Kim, 50%"},
+                      {"Installer", "Lee"},
+                      {"ModelName", "Roof"},
+                      {"SiteName", "Tower"}});
+        std::string settings = "[Setup]\n";
+        for (const auto& [key, value] : setup)
+            settings += key + "=" + value + "\n";
         ReplaceWholeFile(home / "VARO.ini", settings + more);
-        InDialog([&](Window& mode) { Probe::Click(*mode.Child(peer.empty() ? kOnlyRecordings : kMonitoring)); });
+    }
+    // The unit at the port, and the settings that fit it.
+    void Plug(const PeerSystem& system, const std::string& more = "")
+    {
+        WriteSettings(system.settings, more);
+        unit.emplace(system);
+        line.emplace(g_Parser.m_CommPort, *unit);
+    }
+    // From here on the engineer confirms the model when he is asked, and waits for what takes long.
+    void Launch(int mode = kMonitoring)
+    {
+        InDialog([mode](Window& runMode) { Probe::Click(*runMode.Child(mode)); });
         ASSERT_TRUE(varo.emplace().InitInstance());
         varo->Frame().Resize(CMainFrame::kPage);
         Probe::WhileModal([this](Window& dialog) {
@@ -54,6 +66,27 @@ protected:
             else
                 Advance(500);
         });
+    }
+    void AwaitFirstData()
+    {
+        for (int second = 0; second < 200 && !g_FirstCycleDone; ++second)
+            Advance(1000);
+        ASSERT_TRUE(g_FirstCycleDone);
+    }
+
+    // Anew, with this simulated unit at the port; without one it only views recordings.
+    void Connect(const std::string& peer = "", const std::string& more = "")
+    {
+        Quit();
+        ResetState();
+        if (peer.empty()) {
+            WriteSettings({}, more);
+            return Launch(kOnlyRecordings);
+        }
+        PeerSystem system = System(peer);
+        system.settings["SiteName"] = "Tower " + peer;
+        Plug(system, more);
+        Launch();
     }
     // The same up to the first data.
     void Start(const std::string& peer = "", const std::string& more = "")
