@@ -174,10 +174,12 @@ std::vector<CMonMiniGraph::Line> CMonMiniGraph::GetLegend() const
                 name = name.substr(0, name.rfind(' ') + 1) + second;
         }
         // Several lines may be given one colour, such as the drives behind the pressures: they are named together.
-        if (const auto same = std::ranges::find(lines, entry.colour, &Line::colour); same != lines.end())
-            same->name += ", " + name;
-        else
+        if (const auto same = std::ranges::find(lines, entry.colour, &Line::colour); same != lines.end()) {
+            const std::size_t lastWord = name.rfind(' ') + 1; // "Oil pump pressure 1, 2"
+            same->name += ", " + name.substr(same->name.starts_with(name.substr(0, lastWord)) ? lastWord : 0);
+        } else {
             lines.push_back({entry.colour, std::move(name)});
+        }
     }
     return lines;
 }

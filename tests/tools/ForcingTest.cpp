@@ -203,6 +203,14 @@ TEST_F(ForcingWindow, AStepThatNeedsNoExeIsAnnounced)
     Do("INV Auto Set");
     Advance(15000);
     EXPECT_EQ(Sent(0, 6, 1) + " " + window->BandText(), "02 INV");
+
+    Advance(14000);
+    Do("INV/manual comp hz=10"); // on the way to 100, a second before the next step
+    Advance(2000);
+    EXPECT_EQ(Sent(0, 6, 1), "02");
+    Do("INV/manual comp hz=100");
+    Advance(15000);
+    EXPECT_EQ(Sent(0, 6, 1), "66");
 }
 
 TEST_F(ForcingWindow, EveryWayOutEndsItForGood)

@@ -1,6 +1,7 @@
 #include "tools/odu/Forcing.h"
 
 #include "common/TextTable.h"
+#include "platform/core/Clock.h"
 #include "platform/core/Text.h"
 #include "proto/ProtoParser.h"
 #include "proto/SystemState.h"
@@ -97,6 +98,14 @@ void Forcing::Click(int box)
         if (!m_state.Checked(stepBox) || !m_state.Enabled(stepBox) || (stepBox == box && !StartStep(step)))
             EndStep(step);
     }
+}
+
+void Forcing::Type(int edit, std::string_view text)
+{
+    constexpr int kBetweenKeys = 3000; // ms
+    if (text != m_state.Text(edit))
+        m_typingUntil = NowMs() + kBetweenKeys;
+    m_state.SetText(edit, text);
 }
 
 // ---- Sending
@@ -271,6 +280,8 @@ void Forcing::Step(int number)
     const AutoStep& step = m_state.Form().steps[number];
     const bool exe = m_state.Form().stepIsExe;
     if (!exe && !(m_sent && m_sent->Checked("M") && m_sent->Checked("PC")))
+        return;
+    if (exe && NowMs() < m_typingUntil) // it would send the 12 of 120
         return;
     if (!CheckRanges() || (step.kind == AutoStep::kTemperature && !CheckTemperatureKnown())) {
         Stop();

@@ -29,6 +29,7 @@ public:
     bool BeginsByItself() const;
 
     void Click(int box);
+    void Type(int edit, std::string_view text);
     void Execute();
     bool WantsDefrost() const; // or oil return
     void ExecuteDefrost();
@@ -61,4 +62,5 @@ private:
     std::optional<FormState> m_sent;
     std::vector<RunningStep> m_steps; // the timer of a step has its number
     bool m_delivered = false;
+    std::int64_t m_typingUntil = 0;
 };

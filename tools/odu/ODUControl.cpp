@@ -141,7 +141,7 @@ void CODUControl::OnCommand(int number)
 Param CODUControl::OnMessage(int message, Param a, Param b)
 {
     if (message == TextBox::kTextChanged)
-        m_forcing.State().SetText(int(a) - kFirstControl, m_sheet.Edit(int(a)).GetText());
+        m_forcing.Type(int(a) - kFirstControl, m_sheet.Edit(int(a)).GetText());
     else if (message == SpinButton::kTurned)
         m_forcing.State().Turn(int(a) - kFirstButton, int(b));
     else
