@@ -48,7 +48,11 @@ build() {
     fi
     # The compiler's cache serves all checkouts, wherever they lie.
     export CCACHE_BASEDIR=$root CCACHE_NOHASHDIR=1
-    said=$(cmake -G Ninja -S "$root" -B "$folder" -DCMAKE_BUILD_TYPE=Release "$@" 2>&1) ||
-        fail "$said" "" "The build could not be prepared: see above."
+    # Once prepared, ninja sees by itself when it must be prepared anew: a start need not wait for it.
+    if ! [[ -e $folder/build.ninja && -e $folder/options && $(<"$folder/options") == "$*" ]]; then
+        said=$(cmake -G Ninja -S "$root" -B "$folder" -DCMAKE_BUILD_TYPE=Release "$@" 2>&1) ||
+            fail "$said" "" "The build could not be prepared: see above."
+        echo "$*" >"$folder/options"
+    fi
     ninja -C "$folder" || fail "" "VARO could not be built: see above."
 }
