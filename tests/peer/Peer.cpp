@@ -5,12 +5,14 @@
 #include <algorithm>
 #include <cmath>
 #include <numbers>
+#include <utility>
 
 namespace
 {
 constexpr int kBeforeAnswer = 20; // ms
 constexpr int kBitsOfByte = 10;   // on the line
 constexpr int kPollWait = 400;    // the outdoor unit waits so long for an answer on the indoor-unit line
+constexpr std::size_t kPollLength = 20;
 
 // From -1 to 1 and back, once a minute.
 double Wave(std::int64_t time)
@@ -22,7 +24,7 @@ double Wave(std::int64_t time)
 
 bool PeerFault::Read(std::string_view text, PeerFault& fault)
 {
-    constexpr const char* kNames[] = {"lose", "spoil", "cut", "delay", "noise", "other", "silence"};
+    constexpr const char* kNames[] = {"lose", "spoil", "cut", "delay", "noise", "other", "silence", "rubbish"};
     const std::string_view name = text.substr(0, text.find(' '));
     const auto* kind = std::ranges::find(kNames, name, [](const char* n) { return std::string_view(n); });
     if (kind == std::end(kNames))
@@ -102,6 +104,12 @@ void Peer::Answer(Bytes request, std::int64_t now)
         Complain(fault, request, now);
         return;
     }
+    // Two requests at once are both answered, and what has reached the adapter still comes.
+    const auto goesOut = [now](const Piece& piece) { return piece.begin <= now && piece.time > now; };
+    if (m_deafInBursts && !m_framing->talks && std::ranges::any_of(m_pieces, goesOut)) {
+        Log('<', now, request, "(not heard)");
+        return;
+    }
     Log('<', now, request);
     const bool command = m_framing->isCommand(request);
     if (command) {
@@ -113,9 +121,8 @@ void Peer::Answer(Bytes request, std::int64_t now)
             Complain("an answer without a poll", request, now);
         return;
     }
-    // Two requests at once are both answered, and what has reached the adapter still comes.
     if (!m_finishesBursts)
-        std::erase_if(m_pieces, [now](const Piece& piece) { return piece.begin <= now && piece.time > now; });
+        std::erase_if(m_pieces, goesOut);
     if (now < m_silentUntil)
         return;
     std::vector<std::uint8_t> asked(request.begin(), request.end());
@@ -200,9 +207,13 @@ bool Peer::ApplyFaults(std::vector<std::uint8_t>& frame, std::int64_t& time)
         }
         case PeerFault::kOtherPage:
             frame = open;
-            ++frame.at(m_framing->pagePlace);
+            frame.resize(std::max(frame.size(), m_framing->pagePlace + 1));
+            ++frame[m_framing->pagePlace];
             m_framing->close(frame);
             break;
+        case PeerFault::kRubbish:
+            QueueRubbish(time, time + fault.ms);
+            [[fallthrough]];
         case PeerFault::kSilence:
             m_silentUntil = time + fault.ms;
             return false;
@@ -219,6 +230,20 @@ void Peer::Queue(std::vector<std::uint8_t> frame, std::int64_t time)
     }
     for (std::size_t n = 0; n < frame.size(); ++n)
         m_pieces.push_back({time + std::int64_t(n + 1) * kBitsOfByte * 1000 / m_framing->baud, {frame[n]}, m_begin});
+}
+
+// It belongs to no answer, so no request ends it.
+void Peer::QueueRubbish(std::int64_t from, std::int64_t until)
+{
+    constexpr int kTogether = 24; // bytes
+    const int step = kTogether * kBitsOfByte * 1000 / m_framing->baud;
+    const std::int64_t begin = std::exchange(m_begin, until);
+    for (std::int64_t time = from; time + step <= until; time += step) {
+        std::vector<std::uint8_t> bytes(kTogether);
+        std::ranges::generate(bytes, [&] { return std::uint8_t(m_random()); });
+        Queue(std::move(bytes), time);
+    }
+    m_begin = begin;
 }
 
 void Peer::Send(PeerSystem::Answer& answer, Bytes request, std::int64_t begin)
@@ -275,7 +300,8 @@ std::vector<std::uint8_t> Peer::Give(std::int64_t now)
     std::vector<std::uint8_t> bytes;
     for (std::size_t left = NextBlock().pieces; left > 0; --left) {
         const Piece& piece = m_pieces.front();
-        if (m_framing->talks && piece.bytes[0] == 'X')
+        const std::size_t noise = piece.bytes.size() - std::min(piece.bytes.size(), kPollLength);
+        if (m_framing->talks && piece.bytes[noise] == 'X')
             m_polled = now;
         bytes.insert(bytes.end(), piece.bytes.begin(), piece.bytes.end());
         m_pieces.pop_front();

@@ -10,15 +10,15 @@
 
 // What goes wrong with the replies of a unit.
 struct PeerFault {
-    enum Kind { kLose, kSpoil, kCut, kDelay, kNoise, kOtherPage, kSilence };
+    enum Kind { kLose, kSpoil, kCut, kDelay, kNoise, kOtherPage, kSilence, kRubbish };
     Kind kind = kLose;
     PeerBytes head = {}; // of the replies it is about; empty: all
     int good = 0;        // so many of them stay as they are first
     int times = 1;
-    int ms = 1000; // of a delay or a silence
+    int ms = 1000; // of a delay, a silence or rubbish
 
-    // "lose", "spoil", "cut", "delay", "noise", "other" or "silence", then good=, times=, ms= where they are not as
-    // above, then the head in the form of a page file.
+    // "lose", "spoil", "cut", "delay", "noise", "other", "silence" or "rubbish", then good=, times=, ms= where they
+    // are not as above, then the head in the form of a page file.
     static bool Read(std::string_view text, PeerFault& fault);
 };
 
@@ -39,8 +39,10 @@ public:
     PeerRegisters& Registers() { return m_system.registers; }
 
     void Disturb(PeerFault fault) { m_faults.push_back(std::move(fault)); }
-    bool m_finishesBursts = false;  // a new request waits; else it ends what still goes out
-    bool m_answersCommands = false; // with the data that it sends when asked; else it keeps silent
+    void Seed(unsigned seed) { m_random.seed(seed); } // of noise and rubbish
+    bool m_deafInBursts = false;                      // a request that comes while it sends is lost
+    bool m_finishesBursts = false;                    // a new request waits; else it ends what still goes out
+    bool m_answersCommands = false;                   // with the data that it sends when asked; else it keeps silent
     // As a USB adapter hands them over: the bytes pass at the speed of the line, the pages of a burst back to back, and
     // come in blocks of so many, or so many ms after the first one. 0 bytes: whole frames, with pauses between them.
     void UseBlocks(int bytes, int ms = 300) { m_blockBytes = bytes, m_blockWait = ms; }
@@ -74,6 +76,7 @@ private:
     // Closes the frame. False: the reply gets lost.
     bool ApplyFaults(std::vector<std::uint8_t>& frame, std::int64_t& time);
     void Queue(std::vector<std::uint8_t> frame, std::int64_t time);
+    void QueueRubbish(std::int64_t from, std::int64_t until);
     struct Block {
         std::size_t pieces;
         std::int64_t time;

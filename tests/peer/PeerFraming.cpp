@@ -306,7 +306,7 @@ const PeerFraming kFramings[] = {
     {"modbus", 19200, false, 15, ModbusLength, ModbusFault, [](Bytes r) { return r[1] == kWriteCoil; }, AddCrc16Modbus,
      1},
     {"line", 1200, true, 20, Length, AnswerFault, [](Bytes answer) { return answer[0] == 'X' && answer[1] != 0; },
-     CloseLine},
+     CloseLine, 1},
     {"packets", 9600, true, 60, Length, PacketFault, IsPacketCommand, ClosePacket},
 };
 } // namespace

@@ -10,10 +10,11 @@ volatile std::sig_atomic_t g_stop = 0;
 
 int Usage()
 {
-    std::fputs("peer SYSTEM.peer LINK [--bytes | --blocks N[,MS]] [--fault FAULT]...\n"
+    std::fputs("peer SYSTEM.peer LINK [--bytes | --blocks N[,MS]] [--deaf] [--fault FAULT]...\n"
                "  Answers as the outdoor unit that SYSTEM.peer describes, on a serial port named LINK.\n"
                "  --bytes   sends byte by byte, at the speed of the line\n"
                "  --blocks  the same in blocks of N bytes, or MS ms after the first, as a USB adapter does\n"
+               "  --deaf    does not hear a request while it sends\n"
                "  --fault   e.g. 'lose', 'spoil good=3 times=2 02 .. 0E', 'silence ms=9000'\n",
                stderr);
     return 2;
@@ -25,6 +26,7 @@ int main(int argc, char** argv)
     std::vector<std::string> names;
     std::vector<PeerFault> faults;
     int blockBytes = 0, blockWait = 16;
+    bool deaf = false;
     for (int n = 1; n < argc; ++n) {
         const std::string word = argv[n];
         PeerFault fault;
@@ -33,6 +35,8 @@ int main(int argc, char** argv)
         } else if (word == "--blocks" && n + 1 < argc) {
             if (std::sscanf(argv[++n], "%d,%d", &blockBytes, &blockWait) < 1 || blockBytes < 1 || blockWait < 0)
                 return Usage();
+        } else if (word == "--deaf") {
+            deaf = true;
         } else if (word == "--fault" && n + 1 < argc && PeerFault::Read(argv[++n], fault)) {
             faults.push_back(fault);
         } else if (!word.starts_with("--")) {
@@ -51,6 +55,7 @@ int main(int argc, char** argv)
     }
     Peer peer(std::move(system));
     peer.UseBlocks(blockBytes, blockWait);
+    peer.m_deafInBursts = deaf;
     for (const PeerFault& fault : faults)
         peer.Disturb(fault);
     peer.m_log = [](const std::string& line) {
