@@ -2,9 +2,9 @@
 
 #include "controllers/blackbox/BlackBoxes.h"
 #include "controllers/families/CommandFrames.h"
+#include "controllers/families/CtrlSingle.h"
 #include "controllers/families/Ghp3Controller.h"
 #include "controllers/families/ModbusController.h"
-#include "controllers/families/CtrlSingle.h"
 #include "controllers/families/Page13Controller.h"
 #include "controllers/families/Page13Frames.h"
 #include "controllers/families/Page14Controller.h"
@@ -33,19 +33,20 @@ constexpr bool kHruUnits = true, kDefrost = true;
 
 constexpr CodeSet kGen5Pages = {{kIdentity, kLastOduPage}, kNoise, kFaultDetection, kIduCounts};
 constexpr CodeSet kPlainPages = {{kIdentity, kLastOduPage}, kNoise, kIduCounts};
-constexpr LineRules kStrictLine = {.pack = PackIDUCommand, .emptiesRing = true};
-constexpr LineRules kHruLine = {.pack = PackIDUCommand, .firstData = 15, .targetFirst = true};
+constexpr LineRules kLine = {.pack = PackIDUCommand};
+constexpr LineRules kTellingLine = {.pack = PackIDUCommand, .tellsRubbish = true};
+constexpr LineRules kHruLine = {.pack = PackIDUCommand, .firstData = 15, .targetFirst = true, .tellsRubbish = true};
 
 constexpr Crc16Class kCtrlVanta5 = {
     .identity = AsksIdentity::BeforeData, .readsInfo = true,
     .fromFirstIndex = kGen5Pages, .asTheyCome = {kUnitInfo, kProductInfo, kInitialMass, kIdu, kHru},
-    .commands = Commands(!kHruUnits, !kDefrost), .line = {.pack = PackIDUCommand},
+    .commands = Commands(!kHruUnits, !kDefrost), .line = kTellingLine,
     .files = {&kBlackBoxVanta5, &kReportFull}};
 
 constexpr Crc16Class kCtrlVanta5AR = {
     .readsInfo = true,
     .fromFirstIndex = kGen5Pages, .asTheyCome = {kUnitInfo, kProductInfo, kIdu, kHru},
-    .commands = Commands(!kHruUnits, kDefrost), .line = {.pack = PackIDUCommand},
+    .commands = Commands(!kHruUnits, kDefrost), .line = kTellingLine,
     .files = {&kBlackBoxVanta5AR, &kReportFullAR}};
 
 constexpr Crc16Class kCtrlKadri5 = {
@@ -63,7 +64,7 @@ constexpr Crc16Class kCtrlKadri5AR = {
 constexpr Crc16Class kCtrlVantaJorin = {
     .versionReplies = 10, .identity = AsksIdentity::BetweenCycles,
     .fromFirstIndex = kPlainPages, .asTheyCome = {kIdu, kHru}, .pages = {.faultDetection = false},
-    .commands = Commands(!kHruUnits, !kDefrost), .line = kStrictLine,
+    .commands = Commands(!kHruUnits, !kDefrost), .line = kLine,
     .files = {&kBlackBoxVantaJorin, &kReportCompact}};
 
 // These take no valve command in single pulses.
@@ -74,35 +75,35 @@ constexpr CommandRules kFewerCommands = {
 constexpr Crc16Class kCtrlNerit4A = {
     .identity = AsksIdentity::BeforeData,
     .fromFirstIndex = kPlainPages, .asTheyCome = {kIdu, kHru}, .pages = {.drivesPosted = 1, .faultDetection = false},
-    .commands = kFewerCommands, .line = {.pack = PackIDUCommand, .tellsRubbish = false},
+    .commands = kFewerCommands, .line = kLine,
     .files = {&kBlackBoxNerit4A, &kReportCompact}};
 
 constexpr Crc16Class kCtrlQTCPixo = {
     .firstData = 10,
     .fromFirstIndex = kPlainPages, .asTheyCome = {kIdu, kHru},
     .pages = {.drivesOfUnit = 8, .drives = {0, 2, 6}, .drivesPosted = 1, .faultDetection = false},
-    .commands = kFewerCommands, .line = kStrictLine,
+    .commands = kFewerCommands, .line = kLine,
     .files = {&kBlackBoxQTCPixo, &kReportCompact}, .recordParts = Crc16Record::EachUnit};
 
 constexpr Crc16Class kCtrlQTCShell2 = {
     .firstData = 10,
     .fromFirstIndex = kPlainPages, .asTheyCome = {kIdu, kHru},
     .pages = {.drivesOfUnit = 8, .drives = {0, 2, 4, 6}, .drivesPosted = 1, .faultDetection = false},
-    .commands = kFewerCommands, .line = kStrictLine,
+    .commands = kFewerCommands, .line = kLine,
     .files = {&kBlackBoxQTCShell2, &kReportCompact}, .recordParts = Crc16Record::EachUnit};
 
 constexpr Crc16Class kCtrlSystemBoiler = {
     .identity = AsksIdentity::BeforeData,
     .fromFirstIndex = kGen5Pages, .asTheyCome = {kIdu, kHru},
     .pages = {.drives = {0, 2}, .drivesPosted = 1, .faultDetection = false},
-    .commands = Commands(!kHruUnits, !kDefrost), .line = {.pack = PackIDUCommand},
+    .commands = Commands(!kHruUnits, !kDefrost), .line = kTellingLine,
     .files = {&kBlackBoxSystemBoiler}};
 
 constexpr Crc16Class kCtrlVIZ2 = {
     .identity = AsksIdentity::BetweenCycles,
     .fromFirstIndex = kPlainPages, .asTheyCome = {kIdu, kHru},
     .pages = {.drives = {}, .emergency = false, .faultDetection = false},
-    .commands = kFewerCommands, .line = kStrictLine,
+    .commands = kFewerCommands, .line = kLine,
     .files = {&kBlackBoxVIZ2, &kReportCompact}};
 
 constexpr Crc16Class kCtrlGHP3 = {
@@ -113,7 +114,7 @@ constexpr Crc16Class kCtrlGHP3 = {
     .commands = {.iduGroups = g_IDUCommandGroups8, .iduFrame = BuildGhpIduCommandFrame,
                  .valveFrame = BuildGhpValveFrame, .valveKinds = kFewerCommands.valveKinds,
                  .oduControl = BuildControlFrame},
-    .line = {.pack = PackGhpIDUCommand, .emptiesRing = true, .pagesOfUnit = 6},
+    .line = {.pack = PackGhpIDUCommand, .pagesOfUnit = 6},
     .files = {&kBlackBoxGHP3, &kReportGHP3}, .recordParts = Crc16Record::HalvesOfMaster};
 } // namespace
 } // namespace crc16
@@ -138,8 +139,8 @@ constexpr CommandRules Commands(std::array<bool, kEevKinds> valves, bool hruPage
 constexpr bool kHruUnits = true;
 
 constexpr CodeSet::Range kData = {kSystem, kEndOfCycle};
-constexpr LineRules kLine = {.pack = PackIDUCommandB, .emptiesRing = true};
-constexpr LineRules kChillerLine = {.pack = PackChillerCommand, .emptiesRing = true, .idle = IdleAnswer::EveryPoll,
+constexpr LineRules kLine = {.pack = PackIDUCommandB};
+constexpr LineRules kChillerLine = {.pack = PackChillerCommand, .idle = IdleAnswer::EveryPoll,
                                     .firstGroup = 1, .decodes = false};
 
 constexpr Page14Class kCtrlVanta4 = {.commands = Commands(kAllValves), .line = kLine};
@@ -169,12 +170,12 @@ constexpr Page14Class kCtrlNerit4Kadri = {
 constexpr Page14Class kCtrlJorin2 = {
     .parts = RecordParts::AsTheFrameSays, .rewindsBlackBox = true,
     .commands = Commands(kNoSinglePulses),
-    .line = {.pack = PackIDUCommandB, .emptiesRing = true, .idle = IdleAnswer::FirstPoll, .sortsHeads = true},
+    .line = {.pack = PackIDUCommandB, .idle = IdleAnswer::FirstPoll, .sortsHeads = true},
     .files = {&kBlackBoxJorin2}};
 
 constexpr Page14Class kCtrlGHP2 = {
     .parts = RecordParts::Four, .controlSlots = 6,
-    .commands = Commands(kValvesAndTargets), .line = {.pack = PackIDUCommandB, .emptiesRing = true, .pagesOfUnit = 5},
+    .commands = Commands(kValvesAndTargets), .line = {.pack = PackIDUCommandB, .pagesOfUnit = 5},
     .files = {&kBlackBoxGHP2, &kReportPage14}};
 
 constexpr Page14Class kCtrlMchillerVanta = {
@@ -200,7 +201,7 @@ constexpr CommandRules kCommands = {
 
 constexpr LineRules Line(Page13Pages pages, PackCommand pack = PackIDUCommandB)
 {
-    return {.pack = pack, .firstData = 3, .emptiesRing = true, .iduPage = pages.LastSummary(),
+    return {.pack = pack, .firstData = 3, .iduPage = pages.LastSummary(),
             .pagesOfUnit = pages.ofUnit, .idle = IdleAnswer::None};
 }
 constexpr Page13Pages kThree = {.ofUnit = 3}, kFour = {.ofUnit = 4};
@@ -238,7 +239,7 @@ constexpr Page13Class kCtrlMchiller = {
 
 // Of the single packages only type 37 has an indoor-unit line. The pages of its outdoor unit are not known.
 constexpr LineRules kCtrlSingle = {
-    .pack = PackIDUCommandB, .firstData = 3, .emptiesRing = true, .pagesOfUnit = 0, .idle = IdleAnswer::None};
+    .pack = PackIDUCommandB, .firstData = 3, .pagesOfUnit = 0, .idle = IdleAnswer::None};
 } // namespace
 } // namespace page13
 

@@ -6,13 +6,17 @@
 #include "proto/ItemPosting.h"
 #include "proto/Model.h"
 
+#include <algorithm>
 #include <array>
 
 void TellMonitor(Passed way, std::span<const std::uint8_t> frame)
 {
+    constexpr std::size_t kMostShown = 256; // no frame is longer, but a flood of rubbish may be
     std::string text;
-    for (const std::uint8_t byte : frame)
+    for (const std::uint8_t byte : frame.first(std::min(frame.size(), kMostShown)))
         text += Format("%x ", byte);
+    if (frame.size() > kMostShown)
+        text += "... ";
     g_ItemQueue.Post({17, 1, 1, int(way), kLiteral, 0, 0}, text + Format(" :[%d] ", int(frame.size())));
 }
 

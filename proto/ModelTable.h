@@ -180,9 +180,9 @@ struct ModelType {
                : protocol.framing == Framing::Crc16                                         ? 1600
                                                                                             : 2000;
     }
-    constexpr int ReportTicks() const // on the 14-byte link it may have to wait for the end of a burst
+    constexpr int ReportTicks() const // where the data come in bursts it may have to wait for the end of one
     {
-        return protocol.kind == ProtocolKind::Pixo4 ? 1500 : protocol.framing == Framing::Page14 ? 300 : 150;
+        return protocol.kind == ProtocolKind::Pixo4 ? 1500 : protocol.framing == Framing::Page13 ? 150 : 300;
     }
 };
 

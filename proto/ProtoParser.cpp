@@ -25,6 +25,12 @@ constexpr int kSilence = 4000, kPacketSilence = 7000; // without a good frame, u
 constexpr int kLastChance = 2000;                     // from then, until the link is down
 constexpr int kControlPeriod = 1000;
 constexpr int kAdapterTime = 500; // to take up another speed
+
+// After a silence. The controllers of the 13-byte link ask by themselves, and on the indoor-unit line the units talk.
+bool WatchdogAsks()
+{
+    return !g_Setup.bIduLink && CurrentModel().protocol.firstRequest != FirstRequest::None;
+}
 } // namespace
 
 CProtoParser::CProtoParser() : m_services(*this), m_probe(m_CommPort, [this](int baud) { SwitchBaud(baud); }) {}
@@ -112,6 +118,7 @@ void CProtoParser::OnTimer(int id)
         OnControlTimer();
         break;
     case kTickTimer:
+        ShowSkipped();
         if (Controller* controller = CurrentController(); controller && !g_bPlayback)
             controller->OnTick();
         break;
@@ -276,6 +283,7 @@ void CProtoParser::OnGoodFrame()
     m_bHeard = true;
     m_bWaitedForFrame = m_bUnconfirmed = false;
     KillTimer(kLostTimer);
+    m_probe.Stop();
     if (!IsIduLink9600())
         SetTimer(kWatchTimer, kSilence);
 }
@@ -306,7 +314,7 @@ void CProtoParser::OnWatchTimer()
     if (IsIduLink9600()) {
         m_CommPort.Write(BuildVRequestB());
         SetTimer(kWatchTimer, kPacketSilence);
-    } else if (!g_Setup.bIduLink && CurrentModel().protocol.firstRequest != FirstRequest::None) {
+    } else if (WatchdogAsks()) {
         SendIdentifyRequest();
     }
 }
@@ -315,7 +323,10 @@ void CProtoParser::OnWatchTimer()
 // that follows the silence stays unanswered too.
 void CProtoParser::OnSilence()
 {
-    m_CommPort.Ring().Clear(); // a frame that has not come whole by now never will
+    // A frame that has not come whole by now never will. But where the controller asks by itself, or nobody does, one
+    // may have just begun.
+    if (IsIduLink9600() || WatchdogAsks())
+        m_CommPort.Ring().Clear();
     if (g_BlackBoxMode)
         return;
     PostToStatus(0, kNoAnswer);
@@ -387,6 +398,13 @@ void CProtoParser::OnReceived()
     }
 }
 
+// All that a tick has brought is one item, so that a flood makes no more work than a single byte.
+void CProtoParser::ShowSkipped()
+{
+    if (const std::vector<std::uint8_t> bytes = m_CommPort.Ring().TakeSkipped(); !bytes.empty())
+        TellMonitor(Passed::In, bytes);
+}
+
 // Looks for the frame by which an outdoor unit tells what it is.
 void CProtoParser::HuntIdentity()
 {
@@ -397,7 +415,7 @@ void CProtoParser::HuntIdentity()
     while (!ring.IsPageFrameHead() && !ring.IsCmdFrameHead()) {
         if (++g_nRxSkip > kMostSkipped)
             break;
-        ring.Drop(1);
+        ring.Skip(1);
         if (ring.GetCount() < 10)
             break;
     }

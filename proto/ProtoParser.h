@@ -112,6 +112,7 @@ private:
     };
     IdentityQuestion QuestionOfSettings() const; // without a request where no unit would tell
     void OnReceived();
+    void ShowSkipped();
     void HuntIdentity();
     void RequestHeadPosting(std::span<const std::uint8_t> frame);
     void OnModelChosen();

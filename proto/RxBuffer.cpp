@@ -5,7 +5,7 @@
 #include "proto/SystemState.h"
 
 #include <algorithm>
-#include <vector>
+#include <utility>
 
 bool CRxBuffer::Append(std::span<const std::uint8_t> batch)
 {
@@ -21,10 +21,24 @@ bool CRxBuffer::Append(std::span<const std::uint8_t> batch)
     return true;
 }
 
-void CRxBuffer::Clear()
+void CRxBuffer::Skip(int count)
 {
     std::lock_guard lock(m_lock);
-    m_write = m_read = 0;
+    SkipLocked(count);
+}
+
+void CRxBuffer::SkipLocked(int count)
+{
+    count = std::clamp(count, 0, Count());
+    for (int n = 0; n < count && int(m_skipped.size()) < kSize; ++n)
+        m_skipped.push_back(std::uint8_t(At(n)));
+    m_read = (m_read + count) % kSize;
+}
+
+std::vector<std::uint8_t> CRxBuffer::TakeSkipped()
+{
+    std::lock_guard lock(m_lock);
+    return std::exchange(m_skipped, {});
 }
 
 int CRxBuffer::GetCount() const
@@ -141,10 +155,10 @@ int CRxBuffer::FindVFrame()
         if (!m_parser.Complete())
             return 0;
         if (m_parser.OuterGood()) {
-            m_read = (m_read + at) % kSize;
+            SkipLocked(at);
             return m_parser.Length();
         }
     }
-    m_write = m_read = 0;
+    SkipLocked(count);
     return -1;
 }

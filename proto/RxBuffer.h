@@ -6,6 +6,7 @@
 #include <cstdint>
 #include <mutex>
 #include <span>
+#include <vector>
 
 // The ring between the receive thread, which appends, and the controllers, which look and take.
 // 4095 bytes can wait. Every operation is safe against the other side.
@@ -17,7 +18,11 @@ public:
     // A batch that does not fit empties the ring and is dropped: half a frame helps nobody.
     bool Append(std::span<const std::uint8_t> batch);
 
-    void Clear();
+    // These two throw away what is no part of a good frame. It is kept for the communication monitor.
+    void Skip(int count);
+    void Clear() { Skip(kSize); }
+    std::vector<std::uint8_t> TakeSkipped(); // since the last call; kSize bytes at most
+
     int GetCount() const;
     // Takes up to `count` bytes; the number taken.
     int Take(std::uint8_t* into, int count);
@@ -44,9 +49,11 @@ public:
 private:
     int Count() const { return (m_write - m_read + kSize) % kSize; }
     int At(int offset) const { return offset < Count() ? m_data[(m_read + offset) % kSize] : 0; }
+    void SkipLocked(int count);
 
     mutable std::mutex m_lock;
     std::array<std::uint8_t, kSize> m_data{};
     int m_write = 0, m_read = 0;
+    std::vector<std::uint8_t> m_skipped;
     CVFrameParser m_parser;
 };

@@ -8,6 +8,7 @@ namespace
 {
 constexpr int kTries = 20;
 constexpr int kPacketsNeeded = 4;
+constexpr int kTimeForFrame = 10'000; // ms after the fallback
 } // namespace
 
 bool SpeedProbe::OnReceived()
@@ -16,6 +17,12 @@ bool SpeedProbe::OnReceived()
         return ScanVLink();
     StartBaudProbe();
     return false;
+}
+
+void SpeedProbe::Stop()
+{
+    KillTimer(kProbeTimer);
+    KillTimer(kFallbackTimer);
 }
 
 void SpeedProbe::StartBaudProbe()
@@ -44,10 +51,15 @@ bool SpeedProbe::ScanVLink()
     return false;
 }
 
-void SpeedProbe::OnTimer(int)
+void SpeedProbe::OnTimer(int id)
 {
     if (g_bPlayback) { // the settings of the link are those of the recording; it begins anew afterwards
+        KillTimer(kProbeTimer);
+        return;
+    }
+    if (id == kFallbackTimer) { // the next bytes begin another probe
         Stop();
+        g_Setup.bBaudSwitched = 0;
         return;
     }
     if (m_nTries-- <= 0) {
@@ -64,4 +76,5 @@ void SpeedProbe::FallbackBaud()
     Stop();
     g_Setup.bBaudSwitched = 1;
     m_switchBaud(kFrameBaud);
+    SetTimer(kFallbackTimer, kTimeForFrame);
 }

@@ -6,7 +6,8 @@
 #include <utility>
 
 // The indoor-unit line of some models speaks packets at 9600 baud or plain frames at 1200. This asks for packets for
-// six seconds, and settles the speed in g_Setup.
+// six seconds, and settles the speed in g_Setup. Without packets it falls back to plain frames; but the line may only
+// have been quiet, so the speed is open again unless one of them comes.
 class SpeedProbe : public Receiver
 {
 public:
@@ -20,13 +21,13 @@ public:
 
     // Bytes have come on a line whose speed is not settled. True: it speaks packets.
     bool OnReceived();
-    void Stop() { KillTimer(kProbeTimer); }
+    void Stop(); // also at a good frame, which proves the speed
 
 protected:
     void OnTimer(int id) override;
 
 private:
-    static constexpr int kProbeTimer = 1006;
+    static constexpr int kProbeTimer = 1006, kFallbackTimer = 1008;
 
     void StartBaudProbe();
     bool ScanVLink();

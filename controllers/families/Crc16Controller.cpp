@@ -51,6 +51,15 @@ FrameRules Records(const Crc16Class& of)
     return rules;
 }
 
+// The replies with this code, and the pages of a burst that is still on its way: they show that the unit is there.
+FrameRules AmidData(FrameRules replies, int code)
+{
+    replies.length = [own = replies.length, code](const CRxBuffer& ring) {
+        return ring.Peek(kCode) != code && ring.IsCmdFrameHead() ? ring.PeekByte1() : own(ring);
+    };
+    return replies;
+}
+
 FrameRules Pages(const Crc16Class& of)
 {
     FrameRules rules = Replies(of, &CRxBuffer::IsCmdFrameHead);
@@ -76,8 +85,8 @@ Crc16Controller::Crc16Controller(const Crc16Class& of, int mostInfoRequests)
       m_class(of),
       m_info(g_ProductInfoRead, [this] { AskInfo(); }, [this] { EndInfo(false); }, mostInfoRequests),
       m_pages(Pages(of)),
-      m_records(Records(of)),
-      m_reportPages(Replies(of, &CRxBuffer::IsHead203F)),
+      m_records(AmidData(Records(of), kBlackBox)),
+      m_reportPages(AmidData(Replies(of, &CRxBuffer::IsHead203F), kReport)),
       m_gate([this] { return ExpectedPages(); }, [](int unit) { return PageId{kMainPage, unit}; }),
       m_opTime(g_IduOpTimeRead, [this] { AskService(kUnitInfo, g_IduOpTimeIndex); }, [this] { EndOpTime(); },
                kMostInfoRequests)
@@ -136,7 +145,7 @@ void Crc16Controller::OnTick()
     LinkController::OnTick();
     if (g_BlackBoxMode || g_ItrMode) // their replies alone are taken
         return;
-    (m_opTime.Runs() ? m_opTime : m_info).OnTick();
+    (m_opTime.Runs() ? m_opTime : m_info).OnTick(m_link);
 }
 
 // ---- Receiving
@@ -290,7 +299,7 @@ void Crc16Controller::TakeBlackBox()
         m_link.OnGoodFrame();
         const FrameBytes record = m_records.Taken();
         const std::vector<int> parts = Parts();
-        if (record[kIndex] != g_BlackBoxRecord ||
+        if (record[kCode] != kBlackBox || record[kIndex] != g_BlackBoxRecord ||
             (m_class.recordParts != Crc16Record::One && record[kPart] != parts.at(std::size_t(g_BlackBoxSubPage))))
             continue;
         if (++g_BlackBoxSubPage < int(parts.size())) {
@@ -321,7 +330,7 @@ void Crc16Controller::TakeReport()
             continue;
         m_link.OnGoodFrame();
         const FrameBytes page = m_reportPages.Taken();
-        if (page[kIndex] == m_nItrPage)
+        if (page[kCode] == kReport && page[kIndex] == m_nItrPage)
             OnReportPage(page, m_nItrPage++ == kLastReportPage);
     }
 }

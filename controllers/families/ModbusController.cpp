@@ -135,7 +135,7 @@ void ModbusController::OnCommunication_()
     CRxBuffer& ring = m_link.Ring();
     if (ReplyLength(ring) > m_class.longestReply) {
         m_link.OnFault(kBadChecksum);
-        ring.Drop(1);
+        ring.Skip(1);
     }
     bool told = false; // of the rubbish before the next good frame
     for (Found found; (found = m_replies.Next(ring)) != Found::Nothing;) {

@@ -13,6 +13,7 @@ namespace
 {
 constexpr int kStartupFrames = 7;
 constexpr int kMostRequests = 10; // for one page
+constexpr int kMostBadFrames = 2; // before a reply that is believed
 constexpr int kPatience = 4000;   // ms
 constexpr int kFirstData = 3;     // counts until the first complete data set
 constexpr int kControlSlots = 6;
@@ -22,6 +23,11 @@ constexpr int kSensorPage = 1; // of each outdoor unit
 FrameRules Replies()
 {
     return {kReplyLength, [](const CRxBuffer&) { return kReplyLength; }, CheckSumXor55};
+}
+
+bool EndsBlackBox(FrameBytes reply)
+{
+    return reply[1] == kBlackBox;
 }
 } // namespace
 
@@ -76,31 +82,52 @@ void Page13Controller::OnTick()
 
 // ---- Receiving
 
+// The sum has eight bits, so noise passes it once a second. Only what was asked for counts, and in a minute or two
+// noise makes that too. So behind much rubbish it is asked for once more: a unit answers at once, chance does not.
 void Page13Controller::OnCommunication_()
 {
     bool asks = false;
     for (Found found; (found = m_replies.Next(m_link.Ring())) != Found::Nothing;) {
         const bool transfer = g_BlackBoxMode || g_ItrMode;
         if (found != Found::Good) {
+            ++m_nBadFrames;
             if (!transfer)
                 m_link.OnFault(kBadLineFrame);
             continue;
         }
-        m_link.OnGoodFrame();
-        if (!transfer && IsSecondAnswer(m_replies.Taken()))
+        const FrameBytes reply = m_replies.Taken();
+        if (!transfer && IsSecondAnswer(reply))
             continue;
         asks = !transfer;
-        if (g_BlackBoxMode)
-            TakeBlackBox(m_replies.Taken());
-        else if (g_ItrMode)
-            TakeReport(m_replies.Taken());
-        else if (StartsUp())
-            TakeStartUp(m_replies.Taken());
-        else
-            TakePage(m_replies.Taken());
+        if (!IsAskedFor(reply)) {
+            if (!transfer)
+                OnOtherPage(reply);
+        } else if (std::exchange(m_nBadFrames, 0) <= kMostBadFrames) {
+            Take(reply);
+        }
     }
     if (asks)
         RequestPage(m_cycle.Page());
+}
+
+bool Page13Controller::IsAskedFor(FrameBytes reply) const
+{
+    if (g_BlackBoxMode)
+        return reply[0] == kBlackBox && (EndsBlackBox(reply) || IsExpectedPart(reply));
+    return g_ItrMode ? reply[0] == 0x80 + m_nItrPage : m_cycle.IsAnswer(reply);
+}
+
+void Page13Controller::Take(FrameBytes reply)
+{
+    m_link.OnGoodFrame();
+    if (g_BlackBoxMode)
+        TakeBlackBox(reply);
+    else if (g_ItrMode)
+        OnReportPage(reply, m_nItrPage++ == kLastReportPage);
+    else if (StartsUp())
+        TakeStartUp(reply);
+    else
+        TakePage(reply);
 }
 
 // A page that was asked for twice may come twice. To ask again for the next one would double every request from then
@@ -120,7 +147,7 @@ bool Page13Controller::StartsUp() const
 void Page13Controller::TakeStartUp(FrameBytes reply)
 {
     const int mark = m_class.pages.ofUnit == 3 ? 13 : 15;
-    m_bMarked |= reply[0] == kFirstPage && reply.bit(mark, 7);
+    m_bMarked |= reply.bit(mark, 7);
     g_bOneIduPerPage = m_bMarked || m_class.idus == IdusAPage::AlwaysOne;
     ++m_nStartupFrames;
     m_nRequests = 0;
@@ -129,17 +156,17 @@ void Page13Controller::TakeStartUp(FrameBytes reply)
 
 void Page13Controller::TakePage(FrameBytes reply)
 {
-    if (m_cycle.IsAnswer(reply)) {
-        Decode(reply);
-        if (m_nRequests > 1)
-            m_askedTwice = m_cycle;
-        // The older classes count their first indoor unit as well as the end of the cycle.
-        if (m_class.pages.ofUnit == 3 && m_cycle.CurrentStage() == Page13Cycle::kIdus && m_cycle.Step() == 0 &&
-            HasValues())
-            m_link.CountCycle(kFirstData);
-        Advance();
-        return;
-    }
+    Decode(reply);
+    if (m_nRequests > 1)
+        m_askedTwice = m_cycle;
+    // The older classes count their first indoor unit as well as the end of the cycle.
+    if (m_class.pages.ofUnit == 3 && m_cycle.CurrentStage() == Page13Cycle::kIdus && m_cycle.Step() == 0 && HasValues())
+        m_link.CountCycle(kFirstData);
+    Advance();
+}
+
+void Page13Controller::OnOtherPage(FrameBytes reply)
+{
     const bool toleratesStrays = !m_class.pages.hru && (g_bOneIduPerPage || m_class.pages.ofUnit == 4);
     if (!toleratesStrays || !m_cycle.IsStray(reply))
         m_link.OnFault(kBadReply);
@@ -202,18 +229,21 @@ void Page13Controller::AskBlackBox()
     Write(BuildRequest(m_class.numbersRecords ? Frame{kBlackBox, record, part} : Frame{kBlackBox, part}));
 }
 
+bool Page13Controller::IsExpectedPart(FrameBytes reply) const
+{
+    if (!m_class.numbersRecords)
+        return reply[1] == g_BlackBoxSubPage;
+    return reply.bits(1, 0, 7) == g_BlackBoxRecord && reply[2] == g_BlackBoxSubPage;
+}
+
 void Page13Controller::TakeBlackBox(FrameBytes reply)
 {
     const bool numbered = m_class.numbersRecords;
     const int parts = numbered ? 10 : 8, records = numbered ? 17 : 19;
-    if (reply[0] != kBlackBox)
-        return;
-    if (reply[1] == kBlackBox) {
+    if (EndsBlackBox(reply)) {
         OnBlackBoxExhausted(g_BlackBoxRecord);
         return;
     }
-    if (reply[numbered ? 2 : 1] != g_BlackBoxSubPage || (numbered && reply.bits(1, 0, 7) != g_BlackBoxRecord))
-        return;
     if (++g_BlackBoxSubPage < parts) {
         OnBlackBoxPart(reply);
         return;
@@ -233,10 +263,4 @@ bool Page13Controller::StartItrReport()
 void Page13Controller::AskReport()
 {
     Write(BuildRequest({std::uint8_t(m_nItrPage)}));
-}
-
-void Page13Controller::TakeReport(FrameBytes reply)
-{
-    if (reply[0] == 0x80 + m_nItrPage)
-        OnReportPage(reply, m_nItrPage++ == kLastReportPage);
 }

@@ -48,16 +48,19 @@ private:
     void AskReport() override;
     bool WriteCommand(Frame frame) override;
 
+    bool IsAskedFor(FrameBytes reply) const;
+    void Take(FrameBytes reply);
     bool IsSecondAnswer(FrameBytes reply);
     bool StartsUp() const;
     void TakeStartUp(FrameBytes reply);
     void TakePage(FrameBytes reply);
+    void OnOtherPage(FrameBytes reply);
     void Decode(FrameBytes reply);
     void Advance();
     void SkipIfHopeless();
     void RestartCycle();
+    bool IsExpectedPart(FrameBytes reply) const;
     void TakeBlackBox(FrameBytes reply);
-    void TakeReport(FrameBytes reply);
 
     const Page13Class& m_class;
     FrameReader m_replies;
@@ -67,6 +70,7 @@ private:
     int m_nStartupFrames = 0;
     bool m_bMarked = false; // one of them has said: one indoor unit a page
     int m_nRequests = 0;    // for the page that is expected
+    int m_nBadFrames = 0;   // since the last reply that was asked for
     int m_nSilence = 0;     // ms since the last request
     int m_nItrPage = 0;     // report page expected next
 };

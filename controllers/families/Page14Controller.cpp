@@ -40,7 +40,7 @@ struct RunCounters {
 std::map<const Page14Class*, RunCounters> g_counters;
 const ResetWith kReset([] { g_counters = {}; });
 
-// A record may still be on its way when the black box has ended.
+// And the records of the black box: the data may still be on their way when it begins, and a record when it has ended.
 FrameRules Pages(const Page14Class& of)
 {
     return {kShortest,
@@ -50,11 +50,6 @@ FrameRules Pages(const Page14Class& of)
             },
             [](Bytes frame) { return kEndsInCrc8.Has(frame[kCode]) ? CheckCrc8(frame) : CheckCrc16BE(frame); },
             of.mindsRubbish ? kMostSkipped : CRxBuffer::kSize, of.mostWaiting};
-}
-
-FrameRules Records()
-{
-    return {kShortest, [](const CRxBuffer& ring) { return ring.IsHead2C6C() ? ring.PeekByte1() : 0; }, CheckCrc16BE};
 }
 
 // And those of the burst that is still on its way, for they show that the unit is there. Of them the system page is as
@@ -85,7 +80,6 @@ Page14Controller::Page14Controller(const Page14Class& of)
     : LinkController(of.commands, of.line, of.files),
       m_class(of),
       m_pages(Pages(of)),
-      m_records(Records()),
       m_reportPages(ReportPages(of)),
       m_gate([this] { return ExpectedPages(); }, [](int unit) { return Page(kFirstUnit + unit); }),
       m_info(g_ProductInfoRead, [this] { AskService(kAskOduSerial); }, [this] { EndInfo(); }, kMostInfoRequests),
@@ -130,22 +124,16 @@ void Page14Controller::AskAfterSilence()
 
 void Page14Controller::OnTick()
 {
-    // At this speed a burst of data lasts longer than black box and report wait for their first frame.
-    constexpr int kBetweenBlocks = 400; // ms
-    const bool first = g_BlackBoxMode ? g_BlackBoxRecord == 0 && g_BlackBoxSubPage == 0 : g_ItrMode && m_nItrPage == 1;
-    if (first && NowMs() - m_lastBytes < kBetweenBlocks)
-        return;
     LinkController::OnTick();
     if (g_BlackBoxMode || (g_ItrMode && !ReportWaits())) // their replies alone are taken
         return;
-    (m_opTime.Runs() ? m_opTime : m_iduSerials.Runs() ? m_iduSerials : m_info).OnTick();
+    (m_opTime.Runs() ? m_opTime : m_iduSerials.Runs() ? m_iduSerials : m_info).OnTick(m_link);
 }
 
 // ---- Receiving
 
 void Page14Controller::OnCommunication_()
 {
-    m_lastBytes = NowMs();
     if (g_BlackBoxMode)
         TakeBlackBox();
     else if (g_ItrMode && !ReportWaits())
@@ -272,14 +260,14 @@ int Page14Controller::PartsOf(FrameBytes part) const
 
 void Page14Controller::TakeBlackBox()
 {
-    for (Found found; g_BlackBoxMode && (found = m_records.Next(m_link.Ring())) != Found::Nothing;) {
+    for (Found found; g_BlackBoxMode && (found = m_pages.Next(m_link.Ring())) != Found::Nothing;) {
         if (found != Found::Good)
             continue;
         m_link.OnGoodFrame();
-        const FrameBytes part = m_records.Taken();
+        const FrameBytes part = m_pages.Taken();
         const int record = part[kIndex] / kPartsInIndex;
         const bool partFits = m_class.parts == RecordParts::One || part[kIndex] % kPartsInIndex == g_BlackBoxSubPage;
-        if (record != g_BlackBoxRecord || !partFits)
+        if (part[kCode] != kRecord || record != g_BlackBoxRecord || !partFits)
             continue;
         if (++g_BlackBoxSubPage < PartsOf(part)) {
             OnBlackBoxPart(part);
@@ -302,10 +290,8 @@ bool Page14Controller::StartItrReport()
     return LinkController::StartItrReport();
 }
 
-// Without a check the rest of a page that was cut and the beginning of its repetition would pass for a page.
 void Page14Controller::AskReport()
 {
-    m_link.Ring().Clear();
     Ask(kAskReport, m_nItrPage);
 }
 

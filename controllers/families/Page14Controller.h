@@ -78,9 +78,8 @@ private:
     void EndIduSerials();
 
     const Page14Class& m_class;
-    FrameReader m_pages, m_records, m_reportPages;
+    FrameReader m_pages, m_reportPages;
     PageGate m_gate;
     TransferSteps m_info, m_opTime, m_iduSerials;
-    int m_nItrPage = 0;           // report page expected next; 0 in a class that counts them itself
-    std::int64_t m_lastBytes = 0; // when they came
+    int m_nItrPage = 0; // report page expected next; 0 in a class that counts them itself
 };

@@ -23,7 +23,7 @@ FrameReader::Found FrameReader::Next(CRxBuffer& ring)
                 return Found::Good;
             }
         }
-        ring.Drop(1);
+        ring.Skip(1);
         if (m_doubted > 0) {
             --m_doubted;
         } else if (head) {

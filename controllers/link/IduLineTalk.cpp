@@ -50,9 +50,11 @@ std::array<std::uint8_t, 20> BuildPollAnswer(int group, std::span<const IDU_COMM
     return answer;
 }
 
-IduLineTalk::IduLineTalk(const Link& link, const LineRules& rules)
-    : m_link(link), m_rules(rules), m_gate([this] { return OduPages(m_rules.pagesOfUnit); },
-                                           [this](int unit) { return OduPage(unit * m_rules.pagesOfUnit); })
+IduLineTalk::IduLineTalk(Link& link, const LineRules& rules)
+    : m_link(link), m_rules(rules),
+      m_frames({kLength, [](const CRxBuffer&) { return kLength; }, [this](Bytes frame) { return PassesCheck(frame); }}),
+      m_gate([this] { return OduPages(m_rules.pagesOfUnit); },
+             [this](int unit) { return OduPage(unit * m_rules.pagesOfUnit); })
 {
 }
 
@@ -77,39 +79,42 @@ void IduLineTalk::TakeOduPage(FrameBytes frame, int page)
 
 // ---- Plain frames
 
+bool IduLineTalk::PassesCheck(Bytes frame) const
+{
+    // The check of other senders is not known. Their frames are passed over whole, as long as we are in step.
+    if (IsForeign(frame[0]))
+        return IsOtherSender(frame[0]) && m_badFrames == 0;
+    return HasCrc(frame[0]) ? CheckCrc16BE(frame) : CheckPacket20Sums(frame);
+}
+
+bool IduLineTalk::IsForeign(int sender) const
+{
+    return m_rules.sortsHeads && !IsKnownSender(sender);
+}
+
+bool IduLineTalk::HasCrc(int sender) const
+{
+    return m_rules.sortsHeads && sender == kSenderY;
+}
+
+// Noise passes both sums once in ten minutes. So the first frame behind a long run of bad ones is not believed.
 void IduLineTalk::OnFrames()
 {
-    constexpr int kTellAfter = 200;
-    CRxBuffer& ring = m_link.Ring();
-    if (ring.GetCount() < kLength)
-        return;
-    do {
-        std::uint8_t bytes[kLength] = {};
-        const bool whole = ring.Copy(bytes, kLength) == kLength;
-        if (m_rules.sortsHeads && !IsKnownSender(bytes[0])) {
-            if (IsOtherSender(bytes[0]))
-                ring.Drop(kLength);
-            else
-                ring.Clear();
+    using Found = FrameReader::Found;
+    constexpr int kMostBadFrames = 10;
+    for (Found found; (found = m_frames.Next(m_link.Ring())) != Found::Nothing;) {
+        const FrameBytes frame = m_frames.Taken();
+        m_badFrames += found != Found::Good;
+        if (IsForeign(frame[0]))
             continue;
+        if (found != Found::Good) {
+            m_link.OnFault(HasCrc(frame[0]) ? kBadChecksum : kBadLineFrame);
+            if (m_rules.tellsRubbish && m_badFrames == kMostBadFrames + 1)
+                TellText("TXT_IDU_CONNECT_ERROR");
+        } else if (std::exchange(m_badFrames, 0) <= kMostBadFrames) {
+            TakeFrame(frame);
         }
-        const bool crc = m_rules.sortsHeads && bytes[0] == kSenderY;
-        if (whole && (crc ? CheckCrc16BE(bytes) : CheckPacket20Sums(bytes))) {
-            m_badFrames = 0;
-            ring.Drop(kLength);
-            TakeFrame(FrameBytes(bytes));
-            continue;
-        }
-        m_link.OnFault(crc ? kBadChecksum : kBadLineFrame);
-        if (m_rules.emptiesRing) {
-            ring.Clear();
-            break;
-        }
-        ring.Drop(1);
-        if (m_rules.tellsRubbish && ++m_badFrames == kTellAfter + 1)
-            TellText("TXT_IDU_CONNECT_ERROR");
-        // The last frame of a batch waits for the next batch, but not where a bad one costs all that follow.
-    } while (ring.GetCount() >= kLength + !m_rules.emptiesRing);
+    }
 }
 
 void IduLineTalk::TakeFrame(FrameBytes frame)

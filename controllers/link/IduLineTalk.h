@@ -1,5 +1,6 @@
 #pragma once
 
+#include "controllers/link/FrameReader.h"
 #include "controllers/link/Link.h"
 #include "controllers/link/PageGate.h"
 #include "proto/CommandState.h"
@@ -16,16 +17,15 @@ enum class IdleAnswer { InTurn /* 1, 4, 3, 2, 1 ... */, FirstPoll, EveryPoll, No
 // What a model class does on the indoor-unit line.
 struct LineRules {
     PackCommand pack = nullptr;
-    int firstData = 5;        // frames of indoor unit 1 until the first complete data set
-    bool emptiesRing = false; // at a bad frame; else it goes on with the next byte
-    int iduPage = 120;        // the decoder knows indoor unit n as this page + n
-    int pagesOfUnit = 4;      // of each outdoor unit, from page 0 on
+    int firstData = 5;   // frames of indoor unit 1 until the first complete data set
+    int iduPage = 120;   // the decoder knows indoor unit n as this page + n
+    int pagesOfUnit = 4; // of each outdoor unit, from page 0 on
     IdleAnswer idle = IdleAnswer::InTurn;
-    int firstGroup = 0;       // number of the group of the indoor units 1 to 4
-    bool targetFirst = false; // packets: the address of the unit stands before our own
-    bool sortsHeads = false;  // 'Y' frames have a CRC-16; other senders are passed over, and are no fault
-    bool decodes = true;      // else the line is only answered
-    bool tellsRubbish = true; // a long run of bad frames, where it goes on with the next byte
+    int firstGroup = 0;        // number of the group of the indoor units 1 to 4
+    bool targetFirst = false;  // packets: the address of the unit stands before our own
+    bool sortsHeads = false;   // 'Y' frames have a CRC-16; other senders are passed over, and are no fault
+    bool decodes = true;       // else the line is only answered
+    bool tellsRubbish = false; // a long run of bad frames, in a box
 };
 
 // The answer to a poll: the selected ones of the units 4g+1 to 4g+4. Unit n stands at n - 1.
@@ -43,7 +43,7 @@ std::array<std::uint8_t, 20> BuildEmptyAnswer();
 class IduLineTalk
 {
 public:
-    IduLineTalk(const Link& link, const LineRules& rules);
+    IduLineTalk(Link& link, const LineRules& rules);
 
     void OnFrames();
     void OnPackets();
@@ -61,6 +61,9 @@ private:
     // Passes over the commands. A line that comes back in its other form must not send them again.
     static constexpr int kAllSent = 2;
 
+    bool PassesCheck(Bytes frame) const;
+    bool IsForeign(int sender) const;
+    bool HasCrc(int sender) const;
     void TakeFrame(FrameBytes frame);
     void TakePacket(const CVFrameParser& packet);
     void TakeOduPage(FrameBytes frame, int page);
@@ -71,8 +74,9 @@ private:
     int Units() const;
     std::array<std::uint8_t, 4> Pack(int unit) const { return m_rules.pack(unit, m_commands[unit - 1]); }
 
-    const Link& m_link;
+    Link& m_link;
     LineRules m_rules;
+    FrameReader m_frames;
     PageGate m_gate;
     decltype(g_IDUCommand) m_commands;
     int m_nIduCursor = 0; // group of four units answered next; unit served next in packets

@@ -1,5 +1,6 @@
 #include "controllers/link/Link.h"
 
+#include "platform/core/Clock.h"
 #include "proto/LinkState.h"
 
 void Link::Attach(CCommPort& port, Decoder& decoder, ControllerHub& hub)
@@ -9,14 +10,20 @@ void Link::Attach(CCommPort& port, Decoder& decoder, ControllerHub& hub)
     m_hub = &hub;
 }
 
-void Link::OnGoodFrame() const
+void Link::OnGoodFrame()
 {
+    m_lastGoodFrame = NowMs();
     g_UnansweredCount = 0;
     if (!g_LinkAlive) {
         PostToStatus(0, kLinkAlive);
         g_LinkAlive = 1;
     }
     m_hub->OnGoodFrame();
+}
+
+std::int64_t Link::SinceGoodFrame() const
+{
+    return NowMs() - m_lastGoodFrame;
 }
 
 void Link::OnFault(LinkStatus status) const

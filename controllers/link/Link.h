@@ -23,8 +23,9 @@ public:
     // False: the frame has not gone out whole.
     bool Write(Bytes frame) const { return m_port->Write(frame) == int(frame.size()); }
 
-    // A frame with a good check has come, whatever it holds: the unit is there.
-    void OnGoodFrame() const;
+    // A frame has come that noise cannot have made: the unit is there.
+    void OnGoodFrame();
+    std::int64_t SinceGoodFrame() const; // ms
     // In one of the ways that the status panel shows. One spoilt frame is not a lost link: the hub judges that.
     void OnFault(LinkStatus status) const;
     // All pages have come once more. After `needed` times the view is told, once a connection, that all values are
@@ -35,4 +36,5 @@ private:
     CCommPort* m_port = nullptr;
     Decoder* m_decoder = nullptr;
     ControllerHub* m_hub = nullptr;
+    std::int64_t m_lastGoodFrame = 0; // when it came
 };

@@ -17,9 +17,9 @@ bool LinkTaken()
 LinkController::LinkController(const CommandRules& commands, const LineRules& line, FileTables files)
     : m_commands(commands, *this), m_line(m_link, line), m_files(files),
       m_blackBox(
-          g_BlackBoxMode, [this] { AskBlackBox(); }, [this] { EndBlackBox(kUnitSilent); }),
+          g_BlackBoxMode, [this] { AskStep(&LinkController::AskBlackBox); }, [this] { EndBlackBox(kUnitSilent); }),
       m_report(
-          g_ItrMode, [this] { AskReport(); }, [this] { EndReport(kUnitSilent); })
+          g_ItrMode, [this] { AskStep(&LinkController::AskReport); }, [this] { EndReport(kUnitSilent); })
 {
 }
 
@@ -75,15 +75,22 @@ void LinkController::HoldData()
 void LinkController::OnTick()
 {
     constexpr int kTimeToAnswer = 1000; // ms, for what was sent last
-    m_blackBox.OnTick();
+    m_blackBox.OnTick(m_link);
     if (!ReportWaits())
-        m_report.OnTick();
+        m_report.OnTick(m_link);
     if (!m_dataHeld)
         return;
     if (*m_dataHeld <= kTimeToAnswer)
         *m_dataHeld += kTick;
     else if (!m_commands.Waits() && !AnyTransfer())
         RequestPage(DataPage());
+}
+
+// The rest of a frame that was cut would hold up the reply, or where there is no check make a false one with it.
+void LinkController::AskStep(void (LinkController::*ask)())
+{
+    m_link.Ring().Clear();
+    (this->*ask)();
 }
 
 // ---- Black box

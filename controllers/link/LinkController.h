@@ -73,6 +73,7 @@ protected:
 
 private:
     bool SendCommand(); // false: none waits
+    void AskStep(void (LinkController::*ask)());
     // Where a transfer ends, unless the hub ends it: when the engineer cancels, or the model changes.
     void EndBlackBox(TransferFailure failure);
 

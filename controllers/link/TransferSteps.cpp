@@ -19,9 +19,9 @@ void TransferSteps::AskAgain()
     m_giveUp();
 }
 
-void TransferSteps::OnTick()
+void TransferSteps::OnTick(const Link& link)
 {
     constexpr int kPatience = 1000; // ms
-    if (Runs() && (m_silence += Controller::kTick) > kPatience)
+    if (Runs() && (m_silence += Controller::kTick) > kPatience && link.SinceGoodFrame() > kPatience)
         AskAgain();
 }

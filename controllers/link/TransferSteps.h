@@ -1,10 +1,13 @@
 #pragma once
 
+#include "controllers/link/Link.h"
+
 #include <functional>
 #include <utility>
 
 // A transfer asks for one thing after the other. What does not come within a second is asked for again, and in the end
-// it gives up. Other pages may still be on their way, so only silence makes it ask again.
+// it gives up. Other pages may still be on their way, so only silence makes it ask again: a burst of data can last
+// longer than all its requests, and a unit need not listen while it sends.
 class TransferSteps
 {
 public:
@@ -21,7 +24,7 @@ public:
     bool Runs() const { return m_running; }
     void AskNext();  // the first step, or one after a step that has come
     void AskAgain(); // or gives up
-    void OnTick();
+    void OnTick(const Link& link);
 
 private:
     int& m_running;

@@ -97,6 +97,78 @@ TEST_F(Disturbed, NoiseDoesNotHideASilence)
     EXPECT_GE(CountRequests("02 08 0C"), 3);
 }
 
+// The sums of these framings are so short that minutes of noise hold frames that pass, even the page that is expected.
+TEST_F(Disturbed, ChanceMakesNoFrame)
+{
+    for (const char* system : {"6", "17", "6-line", "53-line"}) {
+        SCOPED_TRACE(system);
+        ConnectAndPoll(system);
+        Disturb("rubbish ms=1800000");
+        ASSERT_TRUE(Until(15'000, [] { return g_LinkDown; }));
+        status.notices.clear();
+        const int before = posted;
+        Advance(1'750'000);
+        EXPECT_EQ(Told(kLinkAlive), 0);
+        EXPECT_EQ(posted, before);
+        EXPECT_TRUE(Until(60'000, [] { return !g_LinkDown; }));
+        StartAnew();
+    }
+}
+
+TEST_F(Disturbed, AStrayByteOnTheLineCostsOneFrameAtMost)
+{
+    for (const char* system : {"24-line", "6-line", "63-line", "53-line"}) {
+        SCOPED_TRACE(system);
+        ConnectAndPoll(system);
+        peer->UseBlocks(1);
+        Advance(10'000);
+        for (int n = 0; n < 10; ++n) { // at other places of a frame, and between them
+            status.notices.clear();
+            g_Parser.m_CommPort.Arrive(std::vector<std::uint8_t>{0xFF});
+            Advance(1530);
+            EXPECT_EQ(LinkStatus(), kLinkAlive);
+            EXPECT_LE(Told(kBadLineFrame), 2);
+        }
+        StartAnew();
+    }
+}
+
+TEST_F(Disturbed, AShortFrameCanBeAnotherPage)
+{
+    Connect("0-line");
+    Disturb("other times=20");
+    EXPECT_TRUE(Until(60'000, [] { return g_FirstCycleDone == 1; }));
+}
+
+TEST_F(Disturbed, TheMonitorShowsWhatIsSkipped)
+{
+    const auto received = [this] {
+        AdvanceTime(clock, 1000);
+        std::vector<std::string> texts;
+        for (ITEM_MSG item; g_ItemQueue.Pop(item);)
+            if (item.nGroup == 17 && item.nCode == int(Passed::In) && !item.text.starts_with("56 "))
+                texts.push_back(item.text);
+        return texts;
+    };
+    for (const char* system : {"35", "53", "6", "38", "24-line", "53-packets"}) {
+        SCOPED_TRACE(system);
+        ConnectAndPoll(system);
+        EXPECT_EQ(received(), std::vector<std::string>());
+        g_Parser.m_CommPort.Arrive(std::vector<std::uint8_t>{0xEE, 0x0F, 0xA1});
+        EXPECT_EQ(received(), std::vector<std::string>{"ee f a1  :[3] "});
+
+        for (int n = 0; n < 200; ++n) {
+            g_Parser.m_CommPort.Arrive(std::vector<std::uint8_t>(1000, 0xEE));
+            HandleMessages();
+        }
+        const std::vector<std::string> flood = received();
+        ASSERT_FALSE(flood.empty());
+        EXPECT_LE(flood.size(), 10u);
+        EXPECT_LT(flood[0].size(), 1000u);
+        StartAnew();
+    }
+}
+
 // The page before the rubbish has had its follow-up.
 TEST_F(Disturbed, RubbishBringsNoStormOfRequests)
 {
@@ -202,6 +274,28 @@ TEST_F(Disturbed, TheProbeForPacketsEndsAfterSixSeconds)
     Advance(20'000);
     EXPECT_EQ(g_Setup.nBaudRate, 1200);
     EXPECT_EQ(LinkStatus(), kLinkAlive);
+}
+
+TEST_F(Disturbed, ALineThatWasQuietDuringTheProbeIsProbedAgain)
+{
+    for (const auto& [system, baud] : {std::pair{"25-packets", 9600}, {"25-line", 1200}}) {
+        SCOPED_TRACE(system);
+        Connect(system);
+        ASSERT_TRUE(Until(10'000, [] { return g_Parser.CurrentController() != nullptr; }));
+        Disturb("silence ms=15000");
+        ASSERT_TRUE(Until(15'000, [] { return g_Setup.bBaudSwitched; }));
+        ASSERT_EQ(g_Setup.nBaudRate, 1200);
+        EXPECT_TRUE(Until(30'000, [] { return !g_LinkDown; }));
+        EXPECT_EQ(g_Setup.nBaudRate, baud);
+
+        // A speed that has brought frames stays.
+        const int opened = line->m_opened;
+        Disturb("rubbish ms=30000");
+        Advance(45'000);
+        EXPECT_EQ(line->m_opened, opened);
+        EXPECT_EQ(LinkStatus(), kLinkAlive);
+        StartAnew();
+    }
 }
 
 TEST_F(Disturbed, AnotherModelWhileFramesArrive)

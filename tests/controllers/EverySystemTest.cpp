@@ -31,11 +31,18 @@ protected:
         const int before = posted;
         return Until(ms, [&] { return posted > before && g_LinkAlive && !g_LinkDown; });
     }
+
+    // Other noise with --gtest_random_seed=N.
+    void ConnectSeeded()
+    {
+        Connect(GetParam());
+        peer->Seed(unsigned(GTEST_FLAG_GET(random_seed)));
+    }
 };
 
 TEST_P(EverySystem, SurvivesABadLine)
 {
-    Connect(GetParam());
+    ConnectSeeded();
     if (!g_Setup.bIduLink) // on the indoor-unit line a poll that comes late cannot be answered
         peer->UseBlocks(62);
     ASSERT_TRUE(Until(300'000, [] { return g_FirstCycleDone == 1; }));
@@ -51,6 +58,29 @@ TEST_P(EverySystem, SurvivesABadLine)
     EXPECT_EQ(LinkStatus(), kNoAnswer);
     EXPECT_TRUE(GoesOn(40'000));
     EXPECT_EQ(view.Count(kViewFirstData), 1);
+    EXPECT_EQ(boxes, std::vector<std::string>());
+}
+
+// An on-board port hands over every byte by itself, and the unit does not listen while it sends.
+TEST_P(EverySystem, ComesBackAfterLongNoise)
+{
+    ConnectSeeded();
+    peer->UseBlocks(1);
+    peer->m_deafInBursts = true;
+    Disturb("rubbish ms=20000");
+    ASSERT_TRUE(Until(300'000, [] { return g_FirstCycleDone == 1; }));
+
+    Disturb("noise");
+    EXPECT_FALSE(Until(8000, [] { return g_LinkDown; }));
+    EXPECT_TRUE(GoesOn(6000));
+
+    Disturb("rubbish ms=25000");
+    ASSERT_TRUE(Until(20'000, [] { return g_LinkDown == 1; }));
+    const int before = posted;
+    EXPECT_FALSE(Until(8000, [] { return !g_LinkDown; }));
+    EXPECT_EQ(posted, before);
+    EXPECT_TRUE(GoesOn(30'000));
+    std::erase(boxes, GetText("TXT_IDU_CONNECT_ERROR"));
     EXPECT_EQ(boxes, std::vector<std::string>());
 }
 

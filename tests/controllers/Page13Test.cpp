@@ -204,6 +204,29 @@ TEST_F(Page13, NoiseDoesNotKeepItFromAskingAgain)
     EXPECT_EQ(LinkStatus(), kLinkAlive);
 }
 
+TEST_F(Page13, NoiseDoesNotUseUpTheStart)
+{
+    ConnectMade({6, 1, 8, 0, true});
+    Disturb("rubbish ms=20000");
+    ASSERT_TRUE(Until(60'000, [] { return g_FirstCycleDone == 1; }));
+    EXPECT_EQ(Told(kSuspended), 7);
+    EXPECT_EQ(g_IduStatus[8].runMode, IduMode::Cool);
+}
+
+// The watchdog and the repeated request have the same period, so whatever falls together once does so for ever.
+TEST_F(Page13, TheWatchdogCutsNoReply)
+{
+    for (int pages = 1; pages <= 10; ++pages) { // each moves the request against the tick
+        SCOPED_TRACE(pages);
+        ConnectAndPoll("6");
+        peer->UseBlocks(1);
+        Disturb(Format("spoil good=%d times=4", pages));
+        ASSERT_TRUE(Until(12'000, [] { return g_LinkDown; }));
+        EXPECT_TRUE(Until(15'000, [] { return !g_LinkDown; }));
+        StartAnew();
+    }
+}
+
 TEST_F(Page13, CommandsTakeThePlaceOfPolls)
 {
     for (const char* system : {"0", "4", "5", "6", "7", "14", "16", "17", "18", "19", "21", "22"}) {

@@ -80,6 +80,41 @@ TEST_F(Transfers, BlackBoxAndReportAreReadToTheirEnd)
     }
 }
 
+TEST_F(Transfers, TheyWaitForTheEndOfALongBurst)
+{
+    // With the pages of 64 indoor units and 16 heat-recovery units it lasts for five seconds.
+    std::string text = *ReadWholeFile(JoinPath(SOURCE_DIR, "tests/peer/52.peer")), more;
+    for (unsigned n = 9; n <= 64; ++n)
+        more += Format("send 02 00 29 64 %02X 00 00 2D 00 05 8C 00 75 A1 94 32 len=50\n", n);
+    for (unsigned n = 2 * 3; n < 2 * 17; ++n)
+        more += Format("send 02 00 2A 64 %02X 20 04 len=42\n", 64 + n / 2);
+    text.insert(text.find("send 02 00 0E"), more);
+    PeerSystem unit;
+    ASSERT_EQ(unit.Read(text), "");
+    Connect(std::move(unit));
+    peer->UseBlocks(62);
+    peer->m_deafInBursts = true;
+    ASSERT_TRUE(Until(100'000, [] { return g_FirstCycleDone == 1; }));
+    status.notices.clear();
+
+    const std::pair<void (CProtoParser::*)(), const char*> services[] = {{&CProtoParser::SaveBlackBox, ".CSV"},
+                                                                         {&CProtoParser::SaveItrReport, ".HTML"},
+                                                                         {&CProtoParser::SaveModelInfo, ".CSV"}};
+    for (const auto& [service, extension] : services) {
+        file += "x";
+        SCOPED_TRACE(file);
+        peer->m_requests.clear();
+        ASSERT_TRUE(Until(15'000, [this] { return CountRequests("02 08 0C") > 0; }));
+        Advance(100);
+        (g_Parser.*service)();
+        Advance(100);
+        EXPECT_NE(Saved(extension), "");
+        EXPECT_EQ(std::exchange(boxes, {}), Texts());
+    }
+    EXPECT_EQ(CountRequests("02 08 25 67"), 1); // the last page of the product information
+    EXPECT_EQ(Told(kNoAnswer), 0);
+}
+
 TEST_F(Transfers, RecordsOfSeveralParts)
 {
     const struct {
