@@ -35,6 +35,11 @@ Rect Icon::Place() const
     return Around(centre, strip.width / strip.Faces(), strip.height);
 }
 
+bool Circuit::Reversible() const
+{
+    return std::ranges::count(parts, Kind::FourWay, &Part::kind) > 0;
+}
+
 Rect Beside(Point p, Side side, Size size, int gap)
 {
     const int dx = gap + size.width / 2, dy = gap + size.height / 2;

@@ -188,8 +188,7 @@ struct Note {
 };
 
 struct Circuit {
-    int coolingPicture = 0, heatingPicture = 0; // the same twice: one picture for all modes
-    bool drawnHeating = false;                  // that one picture shows heating
+    int coolingPicture = 0, heatingPicture = 0; // may be the same twice
     std::vector<Binding> bindings;
 
     std::vector<Part> parts;
@@ -204,7 +203,7 @@ struct Circuit {
     std::vector<IduLine> iduLines;
     std::vector<IduArea> iduAreas;
 
-    bool ShowsHeating(bool heats) const { return coolingPicture == heatingPicture ? drawnHeating : heats; }
+    bool Reversible() const; // it has a four-way valve, and its flow follows the mode
 };
 
 // ---- Geometry

@@ -61,7 +61,7 @@ void PaintStill(Canvas& canvas, const Icon& icon)
     canvas.Draw(GetPicture(StripOf(icon.kind).picture), Rect::At({}, place.Extent()), place.Corner());
 }
 
-// The colours that this picture uses, the two states of a lamp, and which way of a reversible circuit it shows.
+// The colours that this picture uses, and the two states of a lamp.
 void PaintLegend(Canvas& canvas, const Circuit& circuit, bool heating)
 {
     constexpr int kMiddle = (kLegendTop + kSheet.height) / 2;
@@ -85,10 +85,6 @@ void PaintLegend(Canvas& canvas, const Circuit& circuit, bool heating)
         x += 19;
         word(on ? "TXT_PIC_ON" : "TXT_PIC_OFF");
     }
-    if (std::ranges::any_of(circuit.parts, [](const Part& part) { return part.kind == Kind::FourWay; }))
-        canvas.Text({x, kLegendTop, kSheet.width - 12, kSheet.height},
-                    GetText(heating ? "TXT_CY_SHOWS_HEATING" : "TXT_CY_SHOWS_COOLING"), kHeadingFont,
-                    heating ? Look::kHeat : Look::kCool, kAlignRight | kAlignMiddle);
 }
 } // namespace
 
@@ -126,6 +122,13 @@ Rect PlaceOf(const Note& note)
     if (note.unit)
         size.height *= 2;
     return Beside(note.at, note.side, size, 0);
+}
+
+void PaintFlowCaption(Canvas& canvas, bool heating)
+{
+    canvas.Text({0, kLegendTop, kSheet.width - 12, kSheet.height},
+                GetText(heating ? "TXT_CY_SHOWS_HEATING" : "TXT_CY_SHOWS_COOLING"), kHeadingFont,
+                heating ? Look::kHeat : Look::kCool, kAlignRight | kAlignMiddle);
 }
 
 void PaintVeil(Canvas& canvas, Rect place)

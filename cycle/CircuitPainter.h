@@ -15,7 +15,8 @@ struct DisplayUnits {
 };
 
 void PaintCircuit(Canvas& canvas, const Circuit& circuit, bool heating, DisplayUnits units);
-void PaintVeil(Canvas& canvas, Rect place); // over what the system does not have
+void PaintFlowCaption(Canvas& canvas, bool heating); // at the end of the legend
+void PaintVeil(Canvas& canvas, Rect place);          // over what the system does not have
 
 constexpr Font kCaptionFont{Face::Sans, 8};
 std::string UnitOf(Gauge gauge, DisplayUnits units);

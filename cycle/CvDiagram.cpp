@@ -96,7 +96,7 @@ void CCvDiagram::OnCreate()
 void CCvDiagram::ChooseCircuit()
 {
     const bool second = m_model.pages == Pages::Package      ? m_nOduIndex == 1
-                        : m_model.pages == Pages::WithCooler ? g_bCoolerSide || m_coolerPage
+                        : m_model.pages == Pages::WithCooler ? g_bCoolerSide || m_nOduIndex == 1
                                                              : false;
     if (m_circuit && second == m_second)
         return;
@@ -134,8 +134,10 @@ void CCvDiagram::CreateChildren()
 
 void CCvDiagram::UpdateBackground()
 {
-    const bool heating = m_circuit->ShowsHeating(Whole(Stored(kOduPage, kOperatingMode)) >= 2);
-    if (Change(m_heating, heating) | Change(m_units, DisplayUnits::Chosen())) {
+    const std::optional<float> mode = Stored(kOduPage, kOperatingMode);
+    const bool reversible = m_circuit->Reversible();
+    if (Change(m_heating, reversible && mode >= 2) | Change(m_tellsFlow, reversible && mode >= 0 && mode <= 2) |
+        Change(m_units, DisplayUnits::Chosen())) {
         m_background = {};
         Invalidate();
     }
@@ -150,6 +152,8 @@ void CCvDiagram::OnPaint(Canvas& canvas)
         m_background = Picture(kSheet);
         Canvas sheet(m_background);
         PaintCircuit(sheet, *m_circuit, m_heating, m_units);
+        if (m_tellsFlow)
+            PaintFlowCaption(sheet, m_heating);
         for (const IduArea& area : m_circuit->iduAreas)
             if (Idu(area.slot) >= m_nIduCount)
                 PaintVeil(sheet, area.place);
@@ -213,8 +217,9 @@ void CCvDiagram::RefreshLamps()
     auto window = m_lamps.begin();
     for (const Lamp& lamp : m_circuit->lamps) {
         const bool ofIdu = lamp.what.owner == Owner::IduPage; // of the first unit, whichever is shown
-        window->SetBkIndex(Whole(ofIdu ? Stored(kIduPage, lamp.what.key) : ValueOf(lamp.what)));
-        window++->Show(lamp.what.ShownIn(m_heating));
+        const std::optional<float> value = ofIdu ? Stored(kIduPage, lamp.what.key) : ValueOf(lamp.what);
+        window->SetBkIndex(Whole(value));
+        window++->Show(value && lamp.what.ShownIn(m_heating));
     }
 }
 
@@ -243,9 +248,13 @@ void CCvDiagram::RefreshIcons()
                    g_ItemStore.GetUnitCode(key.section, key.subSection, key.Row(), key.Column()) == kAlert))
             window.SetBkImageList(window.alert ? strip.alertPicture : strip.picture,
                                   window.alert ? strip.alertFrames : strip.frames);
-        const int period = icon.moves ? GetAnimationPeriod(icon.kind, ValueOf(*icon.follows).value_or(0)) : 0;
+        const std::optional<float> speed = ValueOf(*icon.follows);
+        const int period = icon.moves ? GetAnimationPeriod(icon.kind, speed.value_or(0)) : 0;
         window.SetAnimation(period);
-        if (period == 0 && icon.kind == IconKind::CompressorBar)
+        if (icon.kind != IconKind::CompressorBar)
+            continue;
+        window.Show(speed.has_value()); // an empty bar says that it has stopped
+        if (period == 0)
             window.SetBkIndex(0);
     }
 }
@@ -282,8 +291,6 @@ bool CCvDiagram::StepOduPage(int direction)
 {
     if (!Step(m_nOduIndex, direction, m_nOduCount))
         return false;
-    if (!g_bCoolerSide && m_nOduIndex < 2)
-        m_coolerPage = m_nOduIndex == 1;
     UpdateValues();
     return true;
 }

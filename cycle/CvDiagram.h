@@ -54,10 +54,10 @@ private:
     const Cycle::DiagramModel& m_model;
     int m_nOduCount, m_nIduCount;
     int m_nOduIndex = 0, m_nIduPage = 0;
-    bool m_coolerPage = false;
 
     std::optional<Cycle::Circuit> m_circuit;
     bool m_second = false, m_heating = false;
+    bool m_tellsFlow = false; // only of a mode that the unit has reported
     Cycle::DisplayUnits m_units;
     Picture m_background; // drawn when it is first seen
 

@@ -1,9 +1,11 @@
 #include "cycle/CycleView.h"
 
 #include "common/TextTable.h"
+#include "proto/Model.h"
 #include "proto/SystemState.h"
 #include "res/Colours.h"
 #include "res/Ids.h"
+#include "res/Looks.h"
 
 namespace
 {
@@ -34,6 +36,10 @@ void CCycleView::OnCreate()
     m_stcTitle.Create(kTitle, this, Rect::At(442, 22, 0, 0), kTitleLook);
     m_btnOduPage.Create(kOduPage, this, 11, 38, kPageLook);
     m_btnIduPage.Create(kIduPage, this, 949, 38, kPageLook);
+    if (!CurrentModel().ShowsOutdoorValues()) {
+        m_noOutdoorValues.SetText(GetText("TXT_NO_OUTDOOR_VALUES"));
+        m_noOutdoorValues.Create(0, this, Rect::At(182, 5, 250, 68), kNoticeLook);
+    }
     CreateDiagram();
 }
 

@@ -34,7 +34,7 @@ private:
     void FollowModelType();
     void ShowPages();
 
-    CZtStatic m_stcTitle;
+    CZtStatic m_stcTitle, m_noOutdoorValues;
     CUxGrpButton m_btnOduPage, m_btnIduPage;
     std::unique_ptr<CCvDiagram> m_pDiagram;
     std::set<Cycle::Late> m_replaced;

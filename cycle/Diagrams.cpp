@@ -21,8 +21,7 @@ bool PaintBackground(Canvas& canvas, int number, Size)
         for (const auto describe : {model.circuit, model.second}) {
             const Circuit circuit = describe ? describe() : NoCircuit();
             if (number == circuit.coolingPicture || number == circuit.heatingPicture) {
-                PaintCircuit(canvas, circuit, circuit.ShowsHeating(number == circuit.heatingPicture),
-                             DisplayUnits::Chosen());
+                PaintCircuit(canvas, circuit, number != circuit.coolingPicture, DisplayUnits::Chosen());
                 return true;
             }
         }

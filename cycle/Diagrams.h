@@ -11,7 +11,7 @@ enum class Pages {
     Units,      // the button steps through the outdoor units
     One,        // it does nothing
     Package,    // it changes between the two units of a package: `second` has the keys of the other one
-    WithCooler, // as Units; `second` is the cooler, which is the second unit or reports by itself
+    WithCooler, // as Units; `second` is the cooler, which is the second unit, and the first if it says so
 };
 
 // Some units tell only after a while which variant of their family they are. Then the open page takes the diagram of

@@ -18,6 +18,28 @@ constexpr int kNotice = kUserMessage + 99;                    // of the graph; n
 constexpr int kRows = 7200, kInterval = 2, kRowsShown = 1800; // four hours, one of them shown
 constexpr int kWhole = 3;                                     // rows with all values before the first one that is drawn
 constexpr int kMostWaits = 15;                                // rows left out for a value that may never come
+
+// Where the preset of a model draws something else than the usual name of its tab says.
+// clang-format off
+const struct {
+    std::vector<int> types;
+    int tab; // from 1
+    const char* name;
+} kOwnNames[] = {
+    {{38, 39},                 3, "TXT_MONTAB_NEWGRAPH2"},
+    {{38, 39},                 4, "TXT_MONTAB_WATER"},
+    {{31, 59, 60, 62, 63, 64}, 4, "TXT_MONTAB_SUBCOOLER"},
+    {{70},                     5, "TXT_MONTAB_PLATE_EEV"},
+};
+// clang-format on
+
+const std::string& TabName(int tab)
+{
+    for (const auto& own : kOwnNames)
+        if (own.tab == tab && std::ranges::count(own.types, g_Proto.nModelType))
+            return GetText(own.name);
+    return GetText(Format("TXT_MONTAB_NEWGRAPH%d", tab));
+}
 } // namespace
 
 CMonMiniGraph::CMonMiniGraph(int index, CZtTabCtrl& tabs) : m_index(index), m_tabs(tabs)
@@ -67,8 +89,6 @@ std::optional<CMonMiniGraph::Entry> CMonMiniGraph::ParseEntry(std::string_view t
 
 std::uint32_t CMonMiniGraph::SetPreset(ITEM_MSG& item)
 {
-    if (!m_entries.empty())
-        return item.SetFlags(0);
     std::string_view rest = Trim(item.GetText());
     if (rest.empty())
         return item.SetFlags(kNoPreset);
@@ -89,7 +109,11 @@ std::uint32_t CMonMiniGraph::SetPreset(ITEM_MSG& item)
             return item.SetFlags(kNoAxis);
         entries.push_back(*entry);
     }
+    if (entries == m_entries)
+        return item.SetFlags(0);
     m_entries = std::move(entries);
+    m_unit = -1;
+    m_whole = m_waits = 0;
     m_queue.Create(kRows, int(m_entries.size()) * (IsPerUnit() ? m_unitCount : 1), kInterval, 1);
     m_graph.SetQueue(&m_queue);
     ShowUnit(0);
@@ -127,8 +151,8 @@ void CMonMiniGraph::ShowUnit(int unit)
         return;
     m_unit = unit;
     AddLines();
-    if (IsPerUnit() || (m_index == 4 && CurrentModel().Has(Feature::UnitInTrendTab)))
-        m_tabs.SetText(m_index, FillNumber(GetText(Format("TXT_MONTAB_NEWGRAPH_%d", m_index + 1)), unit + 1));
+    m_tabs.SetText(m_index, IsPerUnit() ? FillNumber(GetText(Format("TXT_MONTAB_NEWGRAPH_%d", m_index + 1)), unit + 1)
+                                        : TabName(m_index + 1));
 }
 
 void CMonMiniGraph::AddLines()

@@ -18,11 +18,11 @@ class CZtTabCtrl;
 class CMonMiniGraph : public CZtDialog
 {
 public:
-    // Its own place among the tabs, which name the unit that is shown.
+    // Its own place among the tabs, which it names after what it draws.
     CMonMiniGraph(int index, CZtTabCtrl& tabs);
 
     // "11010401, 11020405": section, sub-section, row (2), column (2), number within the cell, colour digit.
-    // The first list that is good stays. 0: taken.
+    // With another list, as when the unit tells another type than was chosen, the curves begin anew. 0: taken.
     std::uint32_t SetPreset(ITEM_MSG& item);
     enum PresetError : std::uint32_t {
         kNoPreset = 0x00100000,
@@ -54,6 +54,7 @@ private:
         GRAPH_ITEM item;
         int axis = 0;
         Colour colour = kBlack;
+        friend bool operator==(const Entry&, const Entry&) = default;
     };
     static std::optional<Entry> ParseEntry(std::string_view text);
     bool IsPerUnit() const { return !m_entries.empty() && m_entries[0].item.section == kIduSection; }

@@ -39,10 +39,6 @@ constexpr ZtLook kButton{.picture = IDB_MONBTN_IDUMORE,
                          .textPressed = 0xCE0054,
                          .textHover = 0xCE0054};
 constexpr ZtLook kUnitNames{.font = {Face::Sans, 8, 400}, .text = 0x606060, .align = kAlignLines | kAlignMiddle};
-constexpr ZtLook kNotice{.font = {Face::Sans, 9, 600},
-                         .text = 0x503C00,
-                         .ground = 0xFFF4CE,
-                         .align = kAlignLines | kAlignCentre | kAlignMiddle};
 } // namespace
 
 CMonitoring::CMonitoring()
@@ -78,7 +74,7 @@ void CMonitoring::OnCreate()
 
     for (int i = 0; i < kSections; ++i)
         CreateSection(i);
-    if (!CurrentModel().ShowsOutdoorValues() && !g_bPlayback)
+    if (!CurrentModel().ShowsOutdoorValues())
         TellNoOutdoorValues();
 
     m_graphTabs.Create(kGraphTabs, this, {7, 399}, 0, TabLook(IDB_MONTAB_GRAPH), kGraphs);
@@ -86,7 +82,7 @@ void CMonitoring::OnCreate()
         auto& graph = m_graphs[std::size_t(i)];
         graph = std::make_unique<CMonMiniGraph>(i, m_graphTabs);
         graph->Create(this, kGraphPlace.left, kGraphPlace.top, kGraphPlace.Width(), kGraphPlace.Height(), false);
-        m_graphTabs.SetTab(i, graph.get(), GetText(Format("TXT_MONTAB_NEWGRAPH%d", i + 1)));
+        m_graphTabs.SetTab(i, graph.get(), "-"); // until it has something to draw
     }
     m_index = std::make_unique<CMonIndexStrip>();
     m_index->Create(this, kLegendPlace.x, kLegendPlace.y);
@@ -125,7 +121,7 @@ void CMonitoring::TellNoOutdoorValues()
     m_tables[kLimits][0]->Show(false);
     m_noOutdoorValues.SetText(GetText("TXT_NO_OUTDOOR_VALUES"));
     m_noOutdoorValues.Create(0, this, {table.left, m_tableTabs[kLimits].Place().top + 4, table.right - 6, table.bottom},
-                             kNotice);
+                             kNoticeLook);
 }
 
 std::uint32_t CMonitoring::RouteItem(ITEM_MSG& item)

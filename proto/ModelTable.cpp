@@ -196,8 +196,7 @@ constexpr ModelType kTypes[] = {
     {68, "Single Package", "Davedu Vidivov OD O1", {1, 1, 0},   kVIZ2,
      kIdus | BlackBoxItem, "Vizudi Dovuduv EZ E2"},
     {69, "Single Package", "Vizudi Dovuduv EZ E2", {1, 1, 0},   kVIZ2,          kIdus | BlackBoxItem},
-    {70, "Chiller",        "QTC Pixo",             {1, 1, 0},   kQTCPixo,
-     BlackBoxItem | UnitInTrendTab, kNoFolder},
+    {70, "Chiller",        "QTC Pixo",             {1, 1, 0},   kQTCPixo,       BlackBoxItem, kNoFolder},
     {71, "Aeris H/P",      "Aeris 5 UXC",          {4, 64, 0},  kVanta5,        kGen5, "Aeris 5"},
 };
 

@@ -104,7 +104,6 @@ enum class Feature : std::uint32_t {
     CircuitHeaders = 1u << 22,       // a single outdoor unit has two circuits, A and B
     CompactTrends = 1u << 23,        // the smaller axis ranges in the trend graphs
     CompactAxes = 1u << 24,          // and in the detail graphs
-    UnitInTrendTab = 1u << 25,       // the tab of the fifth trend graph always names the unit shown
     SingleActuatorValues = 1u << 26, // second actuator table: a "/" in a label does not mean two values
     SingleCapacity = 1u << 27,       // capacity codes of single and condensing units
     ShowcaseCapacity = 1u << 28,     // capacity codes of the showcases beside those of the indoor units

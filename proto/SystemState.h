@@ -63,7 +63,7 @@ inline std::array<std::array<int, 65>, 8> g_SpecialIduList;     // by kind, entr
 inline std::array<std::array<int, 64>, 8> g_SpecialIduPlayList; // by kind, entries from 0: those of the recording
 inline int g_bAltCapacityTable = 0; // indoor-unit decoders 1; hub and rebuild of the pages 0: newer capacity codes
 inline int bExistNEWHRU = 0;        // heat-recovery decoders: a unit of the newer kind is there
-inline int g_bCoolerSide = 0;       // combination units: the cooler reports
+inline int g_bCoolerSide = 0;       // combination decoders, for the diagram: the first outdoor unit is the cooler
 inline int g_DataVersion = 0;       // single packages: version of their pages; the player puts in its own
 inline int g_bChillerLevels = 0;    // turbo decoder, player: type 39 reports two levels in place of its flows
 inline int g_GhpCtRange = 0;        // gas heat pumps: other than 0 is current table 2

@@ -24,6 +24,12 @@ inline constexpr ZtLook kFieldLook{.font = {Face::Sans, 11, 700},
                                    .border = 1,
                                    .borderColour = Look::kLine};
 
+// On a page: what the program does not show of this model.
+inline constexpr ZtLook kNoticeLook{.font = {Face::Sans, 9, 600},
+                                    .text = 0x503C00,
+                                    .ground = 0xFFF4CE,
+                                    .align = kAlignLines | kAlignCentre | kAlignMiddle};
+
 // A drop list, and the list that it opens.
 constexpr ZtLook DropListLook(int picture)
 {

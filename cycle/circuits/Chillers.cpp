@@ -215,7 +215,7 @@ Bindings SecondOfPair()
 
 Circuit QtcShell2()
 {
-    return Pair({IDB_CYQTCSHELL2_HEAT_BK, IDB_CYQTCSHELL2_HEAT_BK, true}, FirstOfPair() + Bindings{{kAir, {5, 1, 102}}},
+    return Pair({IDB_CYQTCSHELL2_HEAT_BK, IDB_CYQTCSHELL2_HEAT_BK}, FirstOfPair() + Bindings{{kAir, {5, 1, 102}}},
                 SecondOfPair());
 }
 

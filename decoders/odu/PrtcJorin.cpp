@@ -116,6 +116,7 @@ constexpr PlacedRows<View> kTables[] = {
 
 PrtcJorin::PrtcJorin() : Page13Decoder({"PrtcJorin", 4, Page13Idus::kOneAPage, &CSensorTable::BuildJorin, kNormal})
 {
+    g_bCoolerSide = 0;
     PostTargetLabels(kSharedTargets);
     PostPairLabels({Section::Targets}, kAverage, 1);
     PostPairLabels({Section::Targets}, kSide, 1);
@@ -139,7 +140,7 @@ void PrtcJorin::DecodeUnitPage(FrameBytes b, int unit, int kind)
         o.intercoolerOut = b[7];
         o.coolerSide = b.bit(8, 2);
         o.solenoidCheck = b.bit(8, 3);
-        g_bCoolerSide = o.coolerSide;
+        g_bCoolerSide = m_unit[0].coolerSide;
     }
 }
 

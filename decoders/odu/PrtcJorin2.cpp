@@ -156,6 +156,7 @@ PrtcJorin2::PrtcJorin2(int modelType)
           {.name = "PrtcJorin2", .sensors = &CSensorTable::BuildJorin2, .newerIdus = modelType == kCondensingUnit}),
       m_variant(modelType == kCondensingUnit ? k65 : k48)
 {
+    g_bCoolerSide = 0;
     PostTargetLabels(SharedTargets(m_variant));
     PostPairLabels({Section::Targets}, kAverage, 1);
     PostLabels(kTables, m_variant);
@@ -174,7 +175,7 @@ void PrtcJorin2::DecodeUnitPage(FrameBytes b, int unit)
     Jorin2Unit& o = m_unit[unit];
     o.DecodeCommonData(b);
     o.coolerSide = b.bit(3, 5);
-    g_bCoolerSide = o.coolerSide;
+    g_bCoolerSide = m_unit[0].coolerSide;
     o.fanTarget[0] = b[8];
     o.fanTrace[0] = b[9];
     o.fanTrace[1] = b[10];

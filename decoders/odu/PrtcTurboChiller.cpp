@@ -163,6 +163,11 @@ const ModbusDecoder::Class PrtcTurboChiller::kClass = {
 PrtcTurboChiller::PrtcTurboChiller() : ModbusDecoder(kClass)
 {
     SetMultiLang();
+    SetGraphPreset();
+}
+
+void PrtcTurboChiller::SetGraphPreset() const
+{
     if (OduCount() != 1)
         return;
     const bool two = Variant() == k38;
@@ -190,9 +195,13 @@ void PrtcTurboChiller::OnReply(int function, int block)
     if (code < 0 || code > 5)
         return;
     const ModelType& model = GetModelType(code == 3 || code == 5 ? kTwoCompressors : kOneCompressor);
-    if (model.type != g_Proto.nModelType)
-        g_CycleViewRebuild = 1;
+    const bool other = model.type != g_Proto.nModelType;
     SetModelByName(model.family, model.model);
+    if (!other)
+        return;
+    g_CycleViewRebuild = 1;
+    SetMultiLang(); // a graph takes no list whose rows have no labels yet
+    SetGraphPreset();
 }
 
 void PrtcTurboChiller::SetModelSection()

@@ -13,6 +13,7 @@ private:
 
     unsigned Variant() const override;
     void OnReply(int function, int block) override;
+    void SetGraphPreset() const;
     void SetModelSection() override;
     void SetStatus() const override;
 };

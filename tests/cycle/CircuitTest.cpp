@@ -195,12 +195,12 @@ TEST_F(Circuits, RefrigerantGoesRoundInBothModes)
         if (std::ranges::any_of(circuit.pipes, [](const Pipe& p) { return p.run.cooling == Flow::WeakSolution; }))
             return; // absorption: no compressor
         for (const bool heats : {false, true}) {
-            Stream stream(circuit, circuit.ShowsHeating(heats));
+            Stream stream(circuit, heats && circuit.Reversible());
             EXPECT_EQ(stream.Unreached(false), std::vector<std::string>()) << "nothing comes; heating " << heats;
             EXPECT_EQ(stream.Unreached(true), std::vector<std::string>()) << "nothing leaves; heating " << heats;
         }
         if (circuit.coolingPicture != circuit.heatingPicture)
-            EXPECT_TRUE(std::ranges::count(circuit.parts, Kind::FourWay, &Part::kind));
+            EXPECT_TRUE(circuit.Reversible());
     });
 }
 

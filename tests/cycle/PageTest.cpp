@@ -91,6 +91,16 @@ protected:
         return false;
     }
 
+    // Whether the end of the legend says which flow is shown.
+    bool TellsFlow()
+    {
+        const Picture sheet = Diagram().Snapshot();
+        for (int x = kSheet.width - 60; x < kSheet.width - 12; ++x)
+            if (const int y = (kLegendTop + kSheet.height) / 2; sheet.At({x, y}) != sheet.At({kSheet.width - 2, y}))
+                return true;
+        return false;
+    }
+
     std::string Click(int button, int x)
     {
         Probe::Click(*page->Child(button), {x, 15});
@@ -321,6 +331,48 @@ TEST_F(Page, TheModeChoosesThePicture)
     StoreMode(2);
     Open(65); // it only cools
     EXPECT_EQ(Diagram().Snapshot().At({700, 282}), ColourOf(Flow::Suction));
+
+    for (const auto& [type, gasLine] : {std::pair{55, Point{440, 282}}, {70, {700, 282}}}) {
+        Open(type);
+        for (const int mode : {1, 2}) {
+            StoreMode(mode);
+            page->Refresh();
+            EXPECT_EQ(Diagram().Snapshot().At(gasLine), ColourOf(mode == 2 ? Flow::HotGas : Flow::Suction)) << type;
+        }
+    }
+}
+
+TEST_F(Page, ShowsNoStateThatNobodyReported)
+{
+    const auto noticed = [&] {
+        return std::ranges::any_of(page->Children(), [](Window* child) {
+            const auto* const label = dynamic_cast<CZtStatic*>(child);
+            return label && label->IsShown() && label->GetText() == GetText("TXT_NO_OUTDOOR_VALUES");
+        });
+    };
+    for (const int playback : {1, 0}) {
+        g_bPlayback = playback;
+        Open(23, 1, 4);
+        EXPECT_TRUE(noticed());
+    }
+    Probe::KeepPicture(*page, "cycle-23");
+
+    Open(53);
+    EXPECT_FALSE(noticed());
+    for (const bool reported : {false, true}) {
+        if (reported) {
+            StoreMode(1);
+            StoreItem({3, 1, 102}, "0");
+            StoreItem({4, 1, 102}, "0/0");
+        }
+        page->Refresh();
+        EXPECT_EQ(TellsFlow(), reported);
+        EXPECT_EQ(LampOf(kOilReturnValve).IsShown(), reported);
+        EXPECT_EQ(IconOf(IconKind::CompressorBar).IsShown(), reported);
+    }
+    StoreMode(7);
+    page->Refresh();
+    EXPECT_FALSE(TellsFlow()) << "no mode that is known";
 }
 
 TEST_F(Page, CombinationsAndPackagesHaveTwoSides)
@@ -333,7 +385,7 @@ TEST_F(Page, CombinationsAndPackagesHaveTwoSides)
     EXPECT_EQ(Text(kEconomiserEev), "77");
     NextOdu();
     EXPECT_EQ(Diagram().Background(), IDB_CYJORIN_COLD_BK);
-    g_bCoolerSide = 1;
+    g_bCoolerSide = 1; // of the first unit
     page->Refresh();
     for (int step = 0; step < 2; ++step, NextOdu())
         EXPECT_EQ(Diagram().Background(), IDB_CYCOOLER_COLD_BK);

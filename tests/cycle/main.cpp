@@ -28,7 +28,7 @@ bool WriteSheets(const Cycle::DiagramModel& model, const std::string& folder)
         diagram.UpdateValues();
         const Cycle::Circuit& circuit = diagram.ShownCircuit();
         for (const bool heating : {false, true}) {
-            if (circuit.ShowsHeating(heating) != heating)
+            if (heating && !circuit.Reversible())
                 continue;
             g_ItemStore.ClearAll();
             StoreSampleValues(circuit, heating, kIndoorUnits);

@@ -4,14 +4,18 @@
 #include "monitor/MonMiniGraph.h"
 #include "monitor/MonTblSec2.h"
 #include "monitor/UxLabel.h"
+#include "platform/core/Text.h"
 #include "platform/ui/Probe.h"
 #include "proto/CommandState.h"
 #include "proto/ItemCollector.h"
+#include "proto/Model.h"
 #include "proto/SystemState.h"
 #include "res/Colours.h"
 #include "tests/monitor/PageTest.h"
 #include "tests/support/CutTexts.h"
 #include "tests/support/SampleSystem.h"
+
+#include <map>
 
 namespace
 {
@@ -289,6 +293,8 @@ TEST_F(MonitoringPage, IndoorUnitList)
 class TrendGraph : public MonitoringPage
 {
 protected:
+    static constexpr int kGraphTabs = 1004;
+
     CMonMiniGraph& Graph(int index)
     {
         int n = 0;
@@ -347,8 +353,62 @@ TEST_F(TrendGraph, RefusedPresetsLeaveItOpenForAnother)
     EXPECT_EQ(Line(0, 0).crLine, 0xFF0000u);
     EXPECT_EQ(Line(0, 1).crLine, 0x0000FFu);
     EXPECT_EQ(Line(0, 1).fMax, 3600);
-    EXPECT_EQ(Preset(0, "41010212"), 0u) << "taken, but the first one stays";
-    EXPECT_EQ(Graph(0).GetGraph().GetAxisCount(), 2);
+}
+
+TEST_F(TrendGraph, AnotherPresetBeginsAnewAndTheSameOneGoesOn)
+{
+    Open(1, 2);
+    PostLabels();
+    Post(1, 1, 104, kPressure, 0, "2500");
+    Post(1, 1, 204, kPressure, 0, "800");
+    Post(4, 1, 102, 12, 0, "60/58");
+    const CZtPlotQueue& queue = Graph(0).GetQueue();
+    const auto rowsAfter = [&](const char* preset, int samples) {
+        EXPECT_EQ(Preset(0, preset), 0u);
+        while (samples-- > 0)
+            page->PushTrendSamples();
+        return queue.GetCount();
+    };
+    EXPECT_EQ(rowsAfter("11010401, 11020405", 4), 2);
+    EXPECT_EQ(rowsAfter("11010401, 11020405", 1), 3);
+    EXPECT_EQ(rowsAfter("41010212", 3), 1);
+    EXPECT_EQ(queue.GetData(0, 0), 58);
+    ASSERT_EQ(Graph(0).GetGraph().GetAxisCount(), 1);
+    EXPECT_EQ(Graph(0).GetLegend().at(0).name, "INV1 act.");
+}
+
+TEST_F(TrendGraph, EveryTabIsNamedAfterWhatItDraws)
+{
+    // One of these rows is among the curves of a tab of that name.
+    const std::map<std::string, std::vector<const char*>> kDraws = {
+        {"Pressures", {"TXT_HIGH_PRESSURE_TRACE", "TXT_CHILLER_HIGH_PRESSURE_TRACE"}},
+        {"Compressor", {"TXT_INV1_TRACE", "TXT_GHP_TRACE", "TXT_GHP_TARGETTING", "TXT_GHP1_DISCHARGE_TEMP"}},
+        {"Superheat", {"TXT_SH_TRACE", "TXT_SUCTION_SH_TRACE"}},
+        {"Subcooling", {"TXT_SC_TRACE"}},
+        {"Subcooler", {"TXT_SC_EEV"}},
+        {"Water", {"TXT_CHILLER_COOLINGWATER_TEMP_IN"}},
+        {"Plate EEV", {"TXT_PHEX_EEV"}},
+        {"IDU 1", {"TXT_IDU_AIR_TEMP"}},
+    };
+    for (int type = 0; type < 72; ++type) {
+        if (!GetModelType(type).Exists())
+            continue;
+        g_ItemStore.ClearAll();
+        const SampleSystem system(type, 1, 1);
+        Open(1, 1);
+        TakeItems();
+        for (int tab = 0; tab < 5; ++tab) {
+            const std::string name = dynamic_cast<CZtTabCtrl&>(*page->Child(kGraphTabs)).GetText(tab);
+            std::string curves;
+            for (const CMonMiniGraph::Line& line : Graph(tab).GetLegend())
+                curves += line.name + ", ";
+            ReplaceAll(curves, "act.", "actual");
+            const auto drawn = [&](const char* key) { return curves.find(GetText(key) + ',') != curves.npos; };
+            EXPECT_TRUE(curves.empty() ? name == "-"
+                                       : kDraws.contains(name) && std::ranges::any_of(kDraws.at(name), drawn))
+                << "type " << type << ", \"" << name << "\": " << curves;
+        }
+    }
 }
 
 TEST_F(TrendGraph, SamplesTheStore)
@@ -418,6 +478,20 @@ TEST_F(TrendGraph, ShowsTheIndoorUnitThatIsClicked)
     EXPECT_EQ(Graph(4).GetQueue().GetData(10, 0), 23);
     page->SelectTrendGraphUnit(12); // there is none
     EXPECT_EQ(Line(4, 0).nColumn, 10);
+}
+
+TEST_F(MonitoringPage, TellsThatOutdoorValuesAreNotReadAlsoInPlayback)
+{
+    g_bPlayback = 1;
+    for (const int type : {23, 53}) {
+        g_Proto.nModelType = type;
+        Open(1, 1);
+        const auto isNotice = [](Window* child) {
+            const auto* const label = dynamic_cast<CZtStatic*>(child);
+            return label && label->GetText() == GetText("TXT_NO_OUTDOOR_VALUES");
+        };
+        EXPECT_EQ(std::ranges::any_of(page->Children(), isNotice), type == 23);
+    }
 }
 
 // ---- Pages full of values, for people to look at; no text may be cut.
