@@ -287,15 +287,22 @@ std::vector<GraphLabel> CGraphVar::FindXLabels() const
         labels.push_back({middle - width / 2, width, std::move(text)});
     };
     auto rightOf = [](const GraphLabel& label) { return label.left + label.width; };
+    auto textAt = [&](int i) { return GetStrXLabel(x.visible.low + float(i) * (x.visible.step + 0.001f)); };
 
+    // Where the grid is narrow only every second line has one, or every fifth. The ends are the tightest places: there
+    // two steps hold two and a half labels.
+    constexpr int kGap = 6;
     const int last = x.divisions;
-    for (int i = x.visible.low < 0; i <= last; ++i)
-        add(GetStrXLabel(x.visible.low + float(i) * (x.visible.step + 0.001f)), GridX(i));
+    const int widest = std::max(WidthOf(textAt(0), look.font), WidthOf(textAt(last), look.font));
+    int every = 1;
+    while (every < last && (last % every != 0 || 2 * every * data.Width() / last < 5 * widest / 2 + 2 * kGap + 2))
+        ++every;
+    for (int i = x.visible.low < 0 ? every : 0; i <= last; i += every)
+        add(textAt(i), GridX(i));
     // The labels at both ends stay over the data area; their neighbours go to the middle of the room that is left.
     if (x.visible.low >= 0)
         labels.front().left = data.left - look.plotBorder - 1;
     labels.back().left = data.right + look.plotBorder - labels.back().width;
-    constexpr int kGap = 4;
     for (const std::size_t i : {std::size_t(1), labels.size() - 2}) {
         if (i == 0 || i + 1 >= labels.size())
             continue;
@@ -311,9 +318,9 @@ std::vector<GraphLabel> CGraphVar::FindXLabels() const
     std::vector<GraphLabel> shown;
     for (const GraphLabel& label : labels) {
         const bool isLast = &label == &labels.back();
-        while (isLast && !shown.empty() && rightOf(shown.back()) + 1 > label.left)
+        while (isLast && !shown.empty() && rightOf(shown.back()) + kGap > label.left)
             shown.pop_back();
-        if (shown.empty() || rightOf(shown.back()) + 1 <= label.left)
+        if (shown.empty() || rightOf(shown.back()) + kGap <= label.left)
             shown.push_back(label);
     }
     return shown;

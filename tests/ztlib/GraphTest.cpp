@@ -8,6 +8,7 @@
 
 #include <cmath>
 #include <random>
+#include <set>
 
 namespace
 {
@@ -217,6 +218,28 @@ TEST_F(GraphTest, Labels)
         var.look.xFormat = c.format;
         EXPECT_EQ(var.GetStrXLabel(1800.75f), c.filled) << c.format;
     }
+}
+
+TEST_F(GraphTest, TimeLabelsStandApartAndEvenly)
+{
+    Insert({1});
+    CGraphVar var(plain);
+    var.queue = &queue;
+    var.rows = 1;
+    var.look.xFormat = 7;
+    var.look.font = {Face::Sans, 9};
+    var.x.divisions = 10;
+    var.x.visible.Set(0, 1800, 10);
+    std::set<std::size_t> counts;
+    for (int width = 200; width <= 900; width += 7) { // each axis takes some 40 pixels
+        var.data = Rect::At(100, 0, width, 200);
+        const std::vector<GraphLabel> labels = var.FindXLabels();
+        counts.insert(labels.size());
+        EXPECT_EQ(labels.front().text + " " + labels.back().text, "10:00:00 11:00:00") << width;
+        for (std::size_t i = 1; i < labels.size(); ++i)
+            EXPECT_GE(labels[i].left - labels[i - 1].left - labels[i - 1].width, 6) << width;
+    }
+    EXPECT_EQ(counts, (std::set<std::size_t>{3, 6, 11})) << "at every fifth line, every second, all";
 }
 
 // ---- View
