@@ -27,6 +27,7 @@ namespace
 {
 QApplication* s_application = nullptr;
 bool s_quit = false;
+std::function<void()> s_quitHook;
 int s_result = 0;
 bool s_paused = false;
 
@@ -236,9 +237,16 @@ int Application::Run()
 
 void Application::Quit(int result)
 {
+    if (s_quitHook)
+        return s_quitHook();
     s_quit = true;
     s_result = result;
     QCoreApplication::exit(result);
+}
+
+void Application::SetQuitHook(std::function<void()> hook)
+{
+    s_quitHook = std::move(hook);
 }
 
 void Application::Pump()

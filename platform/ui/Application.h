@@ -16,6 +16,7 @@ public:
     // Handles windows, messages and timers until Quit.
     int Run();
     static void Quit(int result = 0);
+    static void SetQuitHook(std::function<void()> hook); // for tests: called instead
     // Handles what waits now, once; for tests.
     static void Pump();
     // Where the program cannot reach a display this says so; asked before the object is made.

@@ -114,7 +114,7 @@ void Peer::Answer(Bytes request, std::int64_t now)
     const bool command = m_framing->isCommand(request);
     if (command) {
         m_commands.push_back(m_requests.back());
-        m_indoorUnits.Obey(request);
+        m_indoorUnits.Obey(request, now);
     }
     if (m_framing->talks) {
         if (request[0] == 'X' && now - m_polled > kPollWait)
@@ -253,7 +253,7 @@ void Peer::Send(PeerSystem::Answer& answer, Bytes request, std::int64_t begin)
     std::int64_t time = m_begin = begin;
     for (const PeerBytes& bytes : frames) {
         std::vector<std::uint8_t> frame = Build(bytes, request, time);
-        m_indoorUnits.Report(frame);
+        m_indoorUnits.Report(frame, time);
         const bool poll = m_framing->talks && frame[0] == 'X';
         const bool sent = ApplyFaults(frame, time);
         const std::int64_t length = std::int64_t(frame.size()) * kBitsOfByte * 1000 / m_framing->baud;

@@ -37,6 +37,7 @@ public:
     int Baud() const { return m_framing->baud; }
 
     PeerRegisters& Registers() { return m_system.registers; }
+    PeerIndoorUnits& IndoorUnits() { return m_indoorUnits; }
 
     void Disturb(PeerFault fault) { m_faults.push_back(std::move(fault)); }
     void Seed(unsigned seed) { m_random.seed(seed); } // of noise and rubbish

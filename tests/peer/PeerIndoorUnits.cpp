@@ -230,14 +230,29 @@ PeerIndoorUnits::PeerIndoorUnits(std::string_view framing)
             m_dialect = &dialect;
 }
 
-void PeerIndoorUnits::Obey(Bytes command)
+void PeerIndoorUnits::Set(int n, int mode, int fan)
 {
-    if (m_dialect)
-        m_dialect->obey(m_units, FrameBytes(command));
+    for (State& state : m_states)
+        Command(state.units, n, mode, fan);
 }
 
-void PeerIndoorUnits::Report(Frame& frame) const
+void PeerIndoorUnits::Obey(Bytes command, std::int64_t now)
 {
+    if (!m_dialect)
+        return;
+    m_states.push_back({now, Now()});
+    m_dialect->obey(m_states.back().units, FrameBytes(command));
+    while (m_states.size() > 1 && m_states[1].since <= now - m_late)
+        m_states.pop_front();
+    if (m_onObeyed)
+        m_onObeyed();
+}
+
+void PeerIndoorUnits::Report(Frame& frame, std::int64_t now) const
+{
+    std::size_t told = m_states.size() - 1;
+    while (told > 0 && m_states[told].since > now - m_late)
+        --told;
     if (m_dialect)
-        m_dialect->report(m_units, frame);
+        m_dialect->report(m_states[told].units, frame);
 }

@@ -3,6 +3,8 @@
 #include "proto/Checks.h"
 
 #include <array>
+#include <deque>
+#include <functional>
 #include <optional>
 #include <string_view>
 #include <vector>
@@ -13,8 +15,9 @@ class PeerIndoorUnits
 public:
     explicit PeerIndoorUnits(std::string_view framing);
 
-    void Obey(Bytes command);                            // anything but one for indoor units does nothing
-    void Report(std::vector<std::uint8_t>& frame) const; // puts the state into a frame, before it is closed
+    void Set(int n, int mode, int fan);                                    // at the unit itself, long ago
+    void Obey(Bytes command, std::int64_t now);                            // others than for indoor units do nothing
+    void Report(std::vector<std::uint8_t>& frame, std::int64_t now) const; // into a frame, before it is closed
 
     struct Unit {
         bool commanded = false;
@@ -25,7 +28,16 @@ public:
     using Units = std::array<Unit, 65>; // unit n stands at n
     struct Dialect;
 
+    const Units& Now() const { return m_states.back().units; }
+    int m_late = 0;                   // ms by which the reports lag behind
+    std::function<void()> m_onObeyed; // after every command
+
 private:
+    struct State {
+        std::int64_t since = 0;
+        Units units;
+    };
+
     const Dialect* m_dialect = nullptr; // null: the units of this framing take no notice
-    Units m_units;
+    std::deque<State> m_states{1};      // from the one that is still reported to the present one
 };
