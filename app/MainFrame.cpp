@@ -1,6 +1,5 @@
 #include "app/MainFrame.h"
 
-#include "platform/ui/Application.h"
 #include "res/Colours.h"
 
 namespace
@@ -80,7 +79,8 @@ void CMainFrame::OnPaint(Canvas& canvas)
 
 void CMainFrame::OnClose()
 {
-    Application::Quit();
+    if (m_onClose)
+        m_onClose();
 }
 
 void CMainFrame::OnDestroy()

@@ -2,6 +2,8 @@
 
 #include "platform/ui/Window.h"
 
+#include <functional>
+
 // The main window: without caption and frame, at most as large as its page. A narrower screen scrolls all of it;
 // on a lower one the page is made lower, and is sent kScrollMessage with the place where its contents are to begin.
 // It follows a new size of the screen, and keeps its place.
@@ -14,6 +16,8 @@ public:
     bool Create(); // hidden
     // The only child that scrolls. It must have been created in this window, with the size of the page.
     void SetPage(Window* page);
+
+    std::function<void()> m_onClose; // every wish to end the program comes here
 
 protected:
     void OnPaint(Canvas& canvas) override;

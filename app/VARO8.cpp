@@ -8,11 +8,14 @@
 #include "controllers/Controllers.h"
 #include "decoders/odu/Decoders.h"
 #include "platform/core/File.h"
+#include "platform/ui/Application.h"
 #include "platform/ui/Dialogs.h"
 #include "proto/ProtoParser.h"
 #include "proto/SettingsFile.h"
 #include "proto/State.h"
 #include "res/Pictures.h"
+
+#include <utility>
 
 namespace
 {
@@ -37,6 +40,7 @@ bool CVARO8::InitInstance()
     CCommSelect().DoModal(nullptr);
     if (!m_frame.Create())
         return false;
+    m_frame.m_onClose = [this] { OnClose(); };
     // Without a link this asks for the model before the main window can be seen.
     g_Parser.Start(*this, {MakeDecoder, MakeController, IdentifyRequest});
     const bool download = g_RunMode == kRunManualDownload || g_RunMode == kRunProgramUpdate;
@@ -50,6 +54,19 @@ bool CVARO8::InitInstance()
     if (!download)
         CUpdater::RemoveDownloads();
     return true;
+}
+
+// The control windows tell, as they are hidden, what did not go out and what stays forced.
+void CVARO8::OnClose()
+{
+    if (std::exchange(m_closing, true))
+        return;
+    if (!g_Parser.CommandsWait() || AskYesNo(GetText("TXT_CLOSE_WHILE_SENDING"))) {
+        CloseControlWindows();
+        AwaitMessages();
+        Application::Quit();
+    }
+    m_closing = false;
 }
 
 void CVARO8::ExitInstance()

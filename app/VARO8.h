@@ -30,6 +30,9 @@ public:
     void CloseProgram() override;
 
 private:
+    void OnClose();
+
     CMainFrame m_frame;
     CVAROView m_view;
+    bool m_closing = false; // its boxes are open
 };

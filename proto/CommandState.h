@@ -1,6 +1,6 @@
 #pragma once
 
-#include "proto/State.h"
+#include "proto/SystemState.h"
 
 #include <array>
 #include <cstdint>
@@ -13,6 +13,8 @@ struct IDU_COMMAND {
     int nMode = 0;     // numbers of the window that serves the model type
     int nCurMode = 0;  // mode that a stopped unit keeps; PrtcIdu5
     int nFan = 0;      // 1 low, 2 middle, 3 high
+    // nMode as the unit will report it
+    IduMode runMode = IduMode::Unknown;
 };
 inline std::array<IDU_COMMAND, 64> g_IDUCommand; // unit n stands at n - 1
 

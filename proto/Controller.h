@@ -1,12 +1,13 @@
 #pragma once
 
+#include "proto/IduOrders.h"
+
 #include <cstdint>
 #include <string>
 #include <vector>
 
 class CCommPort;
 class Decoder;
-enum class EevKind : int;
 
 // Frames of a control window that wait for their turn. The window writes them, the controller sends them.
 struct SendArea {
@@ -63,8 +64,10 @@ public:
     virtual void SendIDUCommands() {}
     virtual void RestartIDUCommands() {}
     virtual bool SendIDUCommandsFramed() { return false; } // the next packet; true while more remain
-    virtual bool DropIduCommands() { return false; }       // on either side; true: some had not gone out
+    virtual void DropIduCommands() {}                      // on either side
     virtual bool IduCommandsWait() const { return false; }
+    virtual IduUnits UnsentIdus() const { return {}; }  // addressed, and their command has not gone out often enough
+    virtual bool ServesIdus() const { return false; }   // on the side where it is connected
     virtual bool BuildHruSystemPage() { return false; } // false: this family has none
     virtual bool BuildHruUnitPage() { return false; }
     virtual bool SendSetPoint(float) { return false; }

@@ -351,13 +351,15 @@ void CProtoParser::OnLinkDown()
 {
     KillTimer(kLostTimer);
     KillTimer(kPacketTimer);
-    if (!std::exchange(g_LinkDown, 1))
+    if (!std::exchange(g_LinkDown, 1)) {
         ForgetRunModes();
-    const bool onTheirWay = m_pController && m_pController->DropIduCommands();
-    if (!std::exchange(m_bUnconfirmed, false) && !onTheirWay && !AnyControlRequest() && !g_EcuDtcClearRequest)
+        DoubtIduOrders();
+    }
+    if (!std::exchange(m_bUnconfirmed, false) && !CommandsWait())
         return;
     if (m_pWindows)
         m_pWindows->CloseControlWindows();
+    DropIduCommands();
     EndCommands();
     TellText(g_bPlayback ? "TXT_NO_COMMAND_PLAYBACK" : "TXT_COMMANDS_ENDED");
 }
@@ -648,6 +650,11 @@ void CProtoParser::SendPackets(int pause)
         SetTimer(kPacketTimer, pause);
     else
         KillTimer(kPacketTimer);
+}
+
+bool CProtoParser::CommandsWait() const
+{
+    return AnyControlRequest() || g_EcuDtcClearRequest || (m_pController && m_pController->IduCommandsWait());
 }
 
 bool CProtoParser::SendSetPoint(float value)

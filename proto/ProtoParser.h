@@ -61,6 +61,7 @@ public:
     void EndIduOpTime() { m_services.EndIduOpTime(); } // its window has closed
 
     // ---- Commands, beside kSendMessage
+    bool CommandsWait() const; // anything that the engineer has ordered is still to go out
     bool SendSetPoint(float value);
     void DropIduCommands(); // those that have not gone out yet: their window has closed
     void ShowOduControl();

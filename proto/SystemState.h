@@ -3,6 +3,7 @@
 #include "proto/State.h"
 
 #include <array>
+#include <cstdint>
 #include <string>
 
 // The connected system: which model it is, how many units it has, and what the decoders tell others about them.
@@ -48,6 +49,18 @@ inline std::array<ODU_STATUS, 4> g_OduStatus; // outdoor-unit decoders; unit 0 i
 // What an indoor unit is set to do, also while it idles at its set temperature. Numbered as its mode bits.
 enum class IduMode { Unknown = -1, Stop, Cool, Heat, Fan };
 
+// Whether the system has a unit at an address, whatever number of units the engineer has entered.
+enum class IduPresence { Unknown, Absent, There };
+
+// What an indoor unit was told last, as long as its reports may be older than that.
+struct IDU_ORDER {
+    IduMode mode = IduMode::Unknown; // there is none
+    int nFan = 0;
+    std::int64_t sent = 0; // ms
+    bool overtook = false; // another one before it was not reported yet, so a report that agrees may be older than both
+    bool inDoubt = false;  // the link was lost: it may not have arrived
+};
+
 struct IDU_STATUS {
     float fAir = 0; // degrees C; 300: no value
     int nMode = 0;  // 255: no value yet
@@ -56,6 +69,8 @@ struct IDU_STATUS {
     int nCapacity = 0;                  // code; PrtcIdu4 only
     IduMode runMode = IduMode::Unknown; // until the unit has reported
     SELF_CHECK valveCheck;
+    IduPresence presence = IduPresence::Unknown; // this and the next: IduOrders.h
+    IDU_ORDER order = {};
 };
 inline std::array<IDU_STATUS, 65> g_IduStatus;                  // indoor-unit decoders; unit n stands at n
 inline std::array<int, 65> g_SpecialIduKind;                    // indoor-unit decoders; unit n stands at n

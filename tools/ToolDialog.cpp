@@ -67,6 +67,12 @@ void CToolDialog::OnCommand(int number)
         Post(kMinimiseMessage);
 }
 
+void TellCutShort(const std::string& units)
+{
+    if (!g_LinkDown) // else the hub tells it
+        MessageBoxF("%s%s%s", GetText("TXT_CTR_CUT_SHORT").c_str(), units.empty() ? "" : "\n", units.c_str());
+}
+
 void CCommandDialog::OnShow(bool shown)
 {
     constexpr int kFollowTimer = 1, kPeriod = 500;
@@ -81,8 +87,8 @@ void CCommandDialog::OnShow(bool shown)
         return;
     }
     KillTimer(kFollowTimer);
-    if (IsSending() && !g_LinkDown) // else the hub tells it
-        TellText("TXT_CTR_CUT_SHORT");
+    if (IsSending())
+        TellCutShort(NameUnsent());
     DropCommands();
 }
 

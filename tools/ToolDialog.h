@@ -34,6 +34,9 @@ private:
     TitleButtons m_buttons;
 };
 
+// A window is being hidden while its commands still wait; for these units, where it can name them.
+void TellCutShort(const std::string& units = {});
+
 // One whose commands take some seconds to go out. It says so in its title bar, and what still waits when it is hidden
 // is never sent.
 class CCommandDialog : public CToolDialog
@@ -43,6 +46,7 @@ public:
 
 protected:
     virtual bool IsSending() const = 0;
+    virtual std::string NameUnsent() const { return {}; } // the units whose commands still wait
     virtual void DropCommands() = 0;
     virtual void FollowUnits() {} // at each showing, and twice a second while it is shown
 

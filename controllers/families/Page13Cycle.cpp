@@ -25,6 +25,16 @@ int PagesFor(int units)
 {
     return (units + UnitsAPage() - 1) / UnitsAPage();
 }
+
+// A command for the last unit that was entered reaches all of its group of ten, so it has to be known what they do.
+int LastIduToRead(int entered)
+{
+    int last = entered;
+    for (int n = entered + 1; n <= kMostIdus && n / 10 == entered / 10; ++n)
+        if (g_IduStatus[n].presence == IduPresence::There)
+            last = n;
+    return last;
+}
 } // namespace
 
 int Page13Cycle::Length(Stage stage) const
@@ -40,7 +50,7 @@ int Page13Cycle::Length(Stage stage) const
         return idus < kIdusOfSummary ? mostSummaries
                                      : std::min((idus + kIdusOfSummary - 1) / kIdusOfSummary, mostSummaries);
     case kIdus:
-        return PagesFor(idus);
+        return PagesFor(LastIduToRead(idus));
     case kHrus:
         return m_pages.hru ? PagesFor(std::clamp(g_System.UnitOfHRU, 0, kMostHrus)) : 0;
     }

@@ -177,6 +177,9 @@ void Page14Controller::Decode(FrameBytes frame)
 {
     const bool wrapped = frame[kCode] == kWrapped;
     const int code = wrapped ? frame[kIndex] : frame[kCode];
+    if (const auto identity = ReadIdentityFrame(frame.Bytes()))
+        for (int n = 1; n < int(g_IduStatus.size()); ++n)
+            NoteIduCounted(n, n <= identity->counts.idu);
     if (!m_class.pages.Has(code) || !g_bDisplayRunning)
         return;
     const bool oneOfMany = code == kIdu || code == kOlderHru || code == kNewerHru;

@@ -49,6 +49,7 @@ bool CommandQueue::Waits() const
 std::optional<Frame> CommandQueue::Next()
 {
     m_lastOfHruUnit = false;
+    m_iduInHand.reset();
     if (auto frame = NextIduFrame())
         return frame;
     if (auto frame = m_hruSystem.Next())
@@ -66,14 +67,21 @@ std::optional<Frame> CommandQueue::Next()
 
 void CommandQueue::OnSent()
 {
+    for (std::size_t index = 0; index < m_iduInHand.size(); ++index)
+        if (m_iduInHand[index])
+            NoteIduOrder(int(index) + 1, m_iduCommands[index]);
+    if (m_iduWalk.Repeats())
+        m_iduUnsent &= ~m_iduInHand;
     if (m_lastOfHruUnit)
         StoreHruUnit(Bytes(m_hruUnit.frame));
 }
 
 bool CommandQueue::TakeIduCommands()
 {
-    if (!m_rules.iduFrame)
+    if (!ServesIdus())
         return false;
+    m_iduCommands = g_IDUCommand;
+    m_iduUnsent = AddressedIdus();
     m_iduGroups.clear();
     for (const std::uint8_t group : m_rules.iduGroups) {
         if (group >= kEndOfGroups)
@@ -88,11 +96,13 @@ bool CommandQueue::TakeIduCommands()
 
 std::optional<Frame> CommandQueue::NextIduFrame()
 {
-    if (g_IduCommandRequest)
-        if (const std::optional<int> group = m_iduWalk.Next(m_iduGroups))
-            return m_IduCmdFrames[*group];
-    g_IduCommandRequest = 0;
-    return std::nullopt;
+    const std::optional<int> group = g_IduCommandRequest ? m_iduWalk.Next(m_iduGroups) : std::nullopt;
+    if (!group) {
+        g_IduCommandRequest = 0;
+        return std::nullopt;
+    }
+    m_iduInHand = m_iduUnsent & m_rules.iduUnits(*group);
+    return m_IduCmdFrames[*group];
 }
 
 bool CommandQueue::HruPage::Take(Frame (*build)())

@@ -10,6 +10,7 @@
 // A request without an encoder is not served.
 struct CommandRules {
     std::span<const std::uint8_t> iduGroups; // the list that its window fills
+    IduUnits (*iduUnits)(int group) = nullptr;
     Frame (*iduFrame)(int group) = nullptr;
     Frame (*valveFrame)(EevKind kind, int group) = nullptr;
     std::array<bool, kEevKinds> valveKinds{};
@@ -36,6 +37,8 @@ public:
     bool TakeHruSystemPage() { return m_hruSystem.Take(m_rules.hruSystemPage); }
     bool TakeHruUnitPage() { return m_hruUnit.Take(m_rules.hruUnitPage); }
 
+    IduUnits UnsentIdus() const { return g_IduCommandRequest ? m_iduUnsent : IduUnits(); }
+    bool ServesIdus() const { return m_rules.iduFrame; }
     bool Serves(EevKind kind) const { return m_rules.valveFrame && m_rules.valveKinds[int(kind)]; }
     bool Waits() const; // a command that this class serves
     // The end of a data cycle asks for nothing; the hub has the commands sent one a second.
@@ -69,6 +72,8 @@ private:
     SendTwice m_iduWalk;
     std::vector<std::uint8_t> m_iduGroups;
     std::array<Frame, kEndOfGroups> m_IduCmdFrames; // by group
+    decltype(g_IDUCommand) m_iduCommands;           // of which they were made
+    IduUnits m_iduUnsent, m_iduInHand;
     struct {
         SendTwice walk;
         int number = 0; // of the order that it walks over

@@ -61,12 +61,18 @@ IduLineTalk::IduLineTalk(Link& link, const LineRules& rules)
 void IduLineTalk::RestartCommands()
 {
     m_commands = g_IDUCommand;
+    m_unsent = AddressedIdus();
     m_nIduCursor = m_nIduPass = 0;
 }
 
-bool IduLineTalk::DropCommands()
+void IduLineTalk::OnWritten(bool sent, int first, int last)
 {
-    return std::exchange(m_nIduPass, kAllSent) < kAllSent;
+    for (int unit = first; sent && unit <= std::min(last, kLastIdu); ++unit) {
+        if (m_unsent[unit - 1])
+            NoteIduOrder(unit, m_commands[unit - 1]);
+        m_unsent[unit - 1] = false;
+    }
+    m_link.Hub().OnCommandWritten(sent);
 }
 
 void IduLineTalk::TakeOduPage(FrameBytes frame, int page)
@@ -144,11 +150,12 @@ void IduLineTalk::Answer(int poll)
         return;
     }
     const bool sent = m_link.Write(BuildPollAnswer(m_nIduCursor, m_commands, m_rules.pack, m_rules.firstGroup));
+    const int first = m_nIduCursor * kGroup + 1;
     if (m_rules.firstGroup + m_nIduCursor < g_System.UnitOfIDU / kGroup + 1)
         ++m_nIduCursor;
     else
         ++m_nIduPass; // the last group is answered twice
-    m_link.Hub().OnCommandWritten(sent);
+    OnWritten(sent, first, first + kGroup - 1);
 }
 
 bool IduLineTalk::AnswersIdle(int poll)
@@ -204,6 +211,9 @@ int IduLineTalk::Units() const
 
 bool IduLineTalk::SameForAll() const
 {
+    for (int unit = Units() + 1; unit <= kLastIdu; ++unit) // the system has more than were entered
+        if (g_IduStatus[unit].presence == IduPresence::There)
+            return false;
     const auto first = Pack(1);
     for (int unit = 1; unit <= Units(); ++unit)
         if (!m_commands[unit - 1].nSelected || !std::equal(first.begin() + 1, first.end(), Pack(unit).begin() + 1))
@@ -211,19 +221,19 @@ bool IduLineTalk::SameForAll() const
     return Units() > 1;
 }
 
-void IduLineTalk::SendCommandPacket(const Frame& target, int unit)
+void IduLineTalk::SendCommandPacket(const Frame& target, int first, int last)
 {
     const Frame self = {0x44, 0x55, 0x80, 0xFF};
-    const auto entry = Pack(unit);
+    const auto entry = Pack(first);
     CVFrame packet;
     packet.address1 = m_rules.targetFirst ? target : self;
     packet.address2 = m_rules.targetFirst ? self : target;
     packet.type = {kAttributes >> 8, kAttributes & 0xFF};
     packet.items = {{0x77, 0, 1}, {0x6C, 1, 0x80}, {0x6D, 0, entry[1]}, {0x6E, 1, entry[2]}, {0x6F, 1, entry[3]}};
     const Frame bytes = packet.Build();
-    const bool first = m_link.Write(bytes);
+    const bool once = m_link.Write(bytes);
     Pause(kBetweenPackets);
-    m_link.Hub().OnCommandWritten(first && m_link.Write(bytes));
+    OnWritten(once && m_link.Write(bytes), first, last);
 }
 
 bool IduLineTalk::SendNextPacket()
@@ -234,7 +244,7 @@ bool IduLineTalk::SendNextPacket()
         m_link.Write(BuildVRequestA());
         Pause(kBetweenPackets);
         if (SameForAll()) {
-            SendCommandPacket({0xFF, 0xFF, 0xFF, 0xFF}, 1);
+            SendCommandPacket({0xFF, 0xFF, 0xFF, 0xFF}, 1, Units());
             m_nIduCursor = Units();
         }
     }
@@ -242,7 +252,7 @@ bool IduLineTalk::SendNextPacket()
         ++m_nIduCursor;
     if (m_nIduCursor < Units()) {
         const int unit = ++m_nIduCursor;
-        SendCommandPacket({0x44, 0x55, 0x00, std::uint8_t(100 + unit)}, unit);
+        SendCommandPacket({0x44, 0x55, 0x00, std::uint8_t(100 + unit)}, unit, unit);
     }
     if (m_nIduCursor >= Units())
         m_nIduPass = kAllSent;

@@ -3,7 +3,7 @@
 #include "controllers/link/FrameReader.h"
 #include "controllers/link/Link.h"
 #include "controllers/link/PageGate.h"
-#include "proto/CommandState.h"
+#include "proto/IduOrders.h"
 #include "proto/VFrame.h"
 
 #include <array>
@@ -51,8 +51,8 @@ public:
 
     // Begins to send the commands as they stand now, whatever the engineer changes in his window meanwhile.
     void RestartCommands();
-    // True: some had not gone out yet.
-    bool DropCommands();
+    void DropCommands() { m_nIduPass = kAllSent; }
+    IduUnits Unsent() const { return CommandsWait() ? m_unsent : IduUnits(); }
     bool CommandsWait() const { return m_nIduPass < kAllSent; }
     // The next unit's command as a packet. True while more remain.
     bool SendNextPacket();
@@ -69,7 +69,8 @@ private:
     void TakeOduPage(FrameBytes frame, int page);
     void Answer(int poll);
     bool AnswersIdle(int poll);
-    void SendCommandPacket(const Frame& target, int unit);
+    void SendCommandPacket(const Frame& target, int first, int last);
+    void OnWritten(bool sent, int first, int last); // the commands of these units
     bool SameForAll() const;
     int Units() const;
     std::array<std::uint8_t, 4> Pack(int unit) const { return m_rules.pack(unit, m_commands[unit - 1]); }
@@ -79,6 +80,7 @@ private:
     FrameReader m_frames;
     PageGate m_gate;
     decltype(g_IDUCommand) m_commands;
+    IduUnits m_unsent;
     int m_nIduCursor = 0; // group of four units answered next; unit served next in packets
     int m_nIduPass = kAllSent;
     int m_nIduPoll = 1;  // poll that gets the next idle answer

@@ -55,10 +55,15 @@ bool LinkController::SendCommand()
     return true;
 }
 
-bool LinkController::DropIduCommands()
+void LinkController::DropIduCommands()
 {
-    const bool onLine = m_line.DropCommands();
-    return std::exchange(g_IduCommandRequest, 0) || onLine;
+    m_line.DropCommands();
+    g_IduCommandRequest = 0;
+}
+
+bool LinkController::ServesIdus() const
+{
+    return g_Setup.bIduLink || m_commands.ServesIdus();
 }
 
 void LinkController::Restart()

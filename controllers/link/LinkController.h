@@ -32,8 +32,10 @@ public:
     void SendIDUCommands() override { m_commands.TakeIduCommands(); }
     void RestartIDUCommands() override { m_line.RestartCommands(); }
     bool SendIDUCommandsFramed() override { return m_line.SendNextPacket(); }
-    bool DropIduCommands() override;
+    void DropIduCommands() override;
     bool IduCommandsWait() const override { return g_IduCommandRequest || m_line.CommandsWait(); }
+    IduUnits UnsentIdus() const override { return m_commands.UnsentIdus() | m_line.Unsent(); }
+    bool ServesIdus() const override;
     bool BuildHruSystemPage() override { return m_commands.TakeHruSystemPage(); }
     bool BuildHruUnitPage() override { return m_commands.TakeHruUnitPage(); }
     bool Serves(EevKind kind) const override { return m_commands.Serves(kind); }

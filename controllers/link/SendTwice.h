@@ -11,6 +11,7 @@ class SendTwice
 {
 public:
     void Restart() { m_place = m_pass = 0; }
+    bool Repeats() const { return m_pass > 0; } // the group that Next has given goes out for the last time
 
     // The next group of a list that ends with kEndOfGroups or with its last entry. Nothing: all has gone out, or there
     // was nothing to send. The walk is then at its beginning again.

@@ -1,6 +1,7 @@
 #include "decoders/idu/IduDecoder.h"
 
 #include "common/TextTable.h"
+#include "proto/IduOrders.h"
 #include "proto/Model.h"
 #include "proto/SystemState.h"
 #include "proto/VFrame.h"
@@ -134,8 +135,10 @@ bool IsModelType(std::initializer_list<int> types)
 IduDecoder::IduDecoder(const char* name) : m_cSensor(IduSensors())
 {
     ChooseRefrigerant(m_cMatch, name);
-    for (IDU_STATUS& status : g_IduStatus)
+    for (IDU_STATUS& status : g_IduStatus) {
         status.runMode = IduMode::Unknown;
+        status.presence = IduPresence::Unknown;
+    }
 }
 
 // ---- Frames
@@ -365,7 +368,20 @@ void IduDecoder::PostMode(int n, int mode, int fan) const
 void IduDecoder::NoteRunMode(int n, IduMode mode) const
 {
     if (m_Row[n].address != 0)
-        g_IduStatus[n].runMode = mode;
+        NoteIduReport(n, mode);
+}
+
+void IduDecoder::NoteOlderMode(int n, bool heatsBoth) const
+{
+    const IDU_ROW& row = m_Row[n];
+    g_IduStatus[n].nFan = row.run ? row.fan : 0;
+    NoteRunMode(n, heatsBoth ? IduMode::Heat : row.run ? IduMode(row.mode & 3) : IduMode::Stop);
+}
+
+void IduDecoder::NoteUnlisted(int n) const
+{
+    if (IsUnit(n) && n > UnitCount())
+        NoteOlderMode(n, HeatsBoth(m_Row[n]));
 }
 
 void IduDecoder::PostOlderMode(int n, bool heatsBoth) const
@@ -373,9 +389,8 @@ void IduDecoder::PostOlderMode(int n, bool heatsBoth) const
     const IDU_ROW& row = m_Row[n];
     PostMode(n, heatsBoth ? 2 : row.run ? row.mode : 0, row.run ? row.fan : 0);
 
-    NoteRunMode(n, heatsBoth ? IduMode::Heat : row.run ? IduMode(row.mode & 3) : IduMode::Stop);
+    NoteOlderMode(n, heatsBoth);
     IDU_STATUS& status = g_IduStatus[n];
-    status.nFan = row.run ? row.fan : 0;
     if (!row.run || heatsBoth || !(row.mode & 4))
         status.nMode = 0;
     else if (row.mode & 3)
@@ -446,6 +461,7 @@ void IduDecoder::SetIduSection(int n)
 {
     if (n >= 1 && n <= UnitCount())
         PostLine(n);
+    NoteUnlisted(n);
     if (IsUnit(n))
         FindKind(n);
     CountKinds();

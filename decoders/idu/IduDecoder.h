@@ -42,6 +42,8 @@ public:
 
     void SetIduSection(int n); // line n, its error boxes, and the block of its special kind
     void SetIduSections();     // all units of the system, each block once
+    // A unit beyond the entered number has no line, but the commands for others can reach it.
+    void NoteUnlisted(int n) const;
 
 protected:
     static constexpr int kUnits = 64;
@@ -95,6 +97,7 @@ protected:
     CRefrigTable m_cMatch;
 
 private:
+    void NoteOlderMode(int n, bool heatsBoth) const;
     void FindKind(int n) const;
     void CountKinds();
     void PostBlock(int kind) const;

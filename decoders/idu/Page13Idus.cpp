@@ -1,5 +1,6 @@
 #include "decoders/idu/Page13Idus.h"
 
+#include "proto/IduOrders.h"
 #include "proto/LinkState.h"
 
 Page13Idus::Page13Idus(int unitPages, Kind kind) : m_unitPages(unitPages)
@@ -20,7 +21,10 @@ void Page13Idus::DecodePage(FrameBytes frame, int page)
         return;
     auto decode = [&](auto& idu) {
         if (IsSummary(page)) {
-            idu.DecodeIduCommPage(frame, kUnitsASummary * (page - FirstSummary()) + 1);
+            const int first = kUnitsASummary * (page - FirstSummary()) + 1;
+            idu.DecodeIduCommPage(frame, first);
+            for (int n = 0; n < kUnitsASummary; ++n)
+                NoteIduCounted(first + n, frame[1 + n] != 0);
         } else {
             idu.DecodeIduRow(frame, Number(page));
             idu.DecodeIduDetail(frame, Number(page));
@@ -38,8 +42,12 @@ void Page13Idus::PostPage(int page)
     const int first = Number(page);
     const int last = TwoAPage() ? 2 * first : m_idu2 ? first + 1 : first;
     IduDecoder& idu = TwoAPage() && !g_bPlayback ? static_cast<IduDecoder&>(*m_idu2) : m_idu3;
-    for (int n = first; n <= std::min(last, g_System.UnitOfIDU); ++n)
-        idu.SetIduSection(n);
+    for (int n = first; n <= last; ++n) {
+        if (n <= g_System.UnitOfIDU)
+            idu.SetIduSection(n);
+        else
+            idu.NoteUnlisted(n);
+    }
 }
 
 void Page13Idus::PostAll()

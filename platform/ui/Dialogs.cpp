@@ -24,6 +24,7 @@ DialogScript s_script;
 struct Question {
     std::string text, caption;
     bool yesNo = false;
+    bool onlyWaits = false; // for its turn, and shows nothing
     bool done = false, answer = false;
     QEventLoop* waits = nullptr; // a caller
 };
@@ -87,10 +88,10 @@ public:
             return;
         const std::shared_ptr<Question> next = m_waiting.front();
         m_waiting.pop_front();
-        if (next->yesNo ? bool(s_script.yesNo) : bool(s_script.message)) {
+        if (next->onlyWaits || (next->yesNo ? bool(s_script.yesNo) : bool(s_script.message))) {
             if (next->yesNo)
                 next->answer = s_script.yesNo(next->text);
-            else
+            else if (!next->onlyWaits)
                 s_script.message(next->text, next->caption);
             Finish(next);
             Post(kOpenMessage);
@@ -210,9 +211,9 @@ BoxWindow& Box()
     return box;
 }
 
-bool Ask(const std::string& text, const std::string& caption, bool yesNo)
+bool Ask(Question asked)
 {
-    const auto question = std::make_shared<Question>(text, caption, yesNo);
+    const auto question = std::make_shared<Question>(std::move(asked));
     Box().Add(question);
     Box().OpenNext();
     while (!question->done) {
@@ -277,11 +278,15 @@ void ShowMessage(std::string text, std::string caption)
 
 void ShowMessageNow(const std::string& text, const std::string& caption)
 {
-    Ask(text, caption, false);
+    Ask({text, caption});
+}
+void AwaitMessages()
+{
+    Ask({.text = {}, .caption = {}, .onlyWaits = true});
 }
 bool AskYesNo(const std::string& text, const std::string& caption)
 {
-    return Ask(text, caption, true);
+    return Ask({.text = text, .caption = caption, .yesNo = true});
 }
 
 std::string AskSaveFile(Window* owner, const FileQuestion& question)

@@ -214,7 +214,8 @@ TEST_P(IndoorLinks, ClosingEndsWhatWaits)
         else
             Probe::PressKey(window, Key::Escape);
         unit->m_commands.clear();
-        EXPECT_EQ(Told(), Texts{GetText("TXT_CTR_CUT_SHORT")});
+        const Texts told = Told();
+        EXPECT_TRUE(told.size() == 1 && told[0].starts_with(GetText("TXT_CTR_CUT_SHORT") + "\nIDU "));
         ExpectCommands({}, 0, 4000);
     }
 }

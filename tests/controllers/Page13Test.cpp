@@ -31,7 +31,7 @@ protected:
             text += Format("on %02X\nsend %02X 0D 09 b8=%02X 0D 09\n", page, first, s.oneAPage ? 0 : second);
         };
         for (int page = 1; page < firstIdu; ++page)
-            on(page, 100 + page, 0);
+            text += Format("on %02X\nsend %02X\n", page, 100 + page);
         for (int n = 1; n <= s.idu; n += step)
             on(firstIdu + (n - 1) / step, n % 64, (n + 1) % 64);
         for (int n = 1; n <= s.hru; n += step)

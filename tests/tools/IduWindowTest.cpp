@@ -131,7 +131,7 @@ TEST_F(IduWindows, StopAfterAllOffReachesEveryPage)
     Click(window, {W::kAllOff, W::kPageBack, W::kRowBox + 7, W::kPageOn, W::kStop});
     EXPECT_EQ(Command(1), (std::array{1, 0, 0, 22}));
     EXPECT_EQ(Command(20), (std::array{1, 0, 0, 22}));
-    EXPECT_EQ(Command(21)[0], 0) << "it is off already";
+    EXPECT_EQ(Command(21), (std::array{1, 0, 0, 22})) << "it may have been started since it said so";
     EXPECT_EQ(Command(40), (std::array{0, 2, 1, 22})) << "its tick was taken away";
 }
 

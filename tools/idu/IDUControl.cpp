@@ -32,6 +32,7 @@ const IduForm kNewer = {{0, 1, 2, 3}, {3, 1, 2, 3}, IDB_DIALOG_IDUCONTROL_NEWOPE
 const IduForm kGas   = {{5, 0, 4, 2}, {2, 1, 3, 2}, IDB_DIALOG_IDUCONTROL_NEWNEWOPERMODE, 6, IDB_DIALOG_IDUCONTROL_NEWNEWWINMODE, false, false, {}, {}, true};
 // clang-format on
 
+constexpr int kGroups = 8;
 constexpr int kHighFan = 3;
 constexpr int kWarmest = 30, kCoolest = 18, kCoolestHeating = 16;
 constexpr int kOduCools = 1, kOduHeats = 2;
@@ -65,8 +66,8 @@ constexpr ZtRow kControls[] = {
     {ZtKind::Label,  0,               Rect::At(350, 517, 100, 20), &ToolLook::kValue,   "TXT_ALL_MODE"},
     {ZtKind::Check,  W::kAllCool,     Rect::At(465, 519, 0, 0),    &ToolLook::kRadio,   "TXT_BTN_ALL_COOLING", kModeGroup},
     {ZtKind::Check,  W::kAllHeat,     Rect::At(554, 519, 0, 0),    &ToolLook::kRadio,   "TXT_BTN_ALL_HEATING", kModeGroup},
-    {ZtKind::Label,  W::kReceivers,   Rect::At(20, 562, 410, 20),  &kReceiversLook},
-    {ZtKind::Label,  W::kWarning,     Rect::At(20, 582, 410, 34),  &kWarningLook},
+    {ZtKind::Label,  W::kReceivers,   Rect::At(20, 560, 410, 17),  &kReceiversLook},
+    {ZtKind::Label,  W::kWarning,     Rect::At(20, 577, 410, 40),  &kWarningLook},
     {ZtKind::Label,  0,               Rect::At(430, 578, 46, 20),  &ToolLook::kValue,   "TXT_BTN_START"},
     {ZtKind::Button, W::kStart,       Rect::At(478, 568, 0, 0),    &ToolLook::kStart},
     {ZtKind::Label,  0,               Rect::At(549, 578, 46, 20),  &ToolLook::kValue,   "TXT_BTN_STOP"},
@@ -98,10 +99,24 @@ bool IsType(const std::vector<int>& types)
     return std::ranges::count(types, g_Proto.nModelType) > 0;
 }
 
-// The first group of ten has nine units.
-int GroupOf(const IduForm& form, int index)
+IduUnits Entered()
 {
-    return form.tens ? (index + 1) / 10 : index / 8;
+    return ~(~IduUnits() << std::size_t(UnitCount()));
+}
+
+// The places behind those, as far as the model has any.
+IduUnits BeyondEntered(IduPresence presence)
+{
+    IduUnits units;
+    for (int index = UnitCount(); index < std::min(CurrentModel().most.idu, W::kUnits); ++index)
+        units[index] = g_IduStatus[index + 1].presence == presence;
+    return units;
+}
+
+IduUnits Unsent()
+{
+    const Controller* const controller = g_Parser.CurrentController();
+    return controller ? controller->UnsentIdus() : IduUnits();
 }
 
 std::string SetTemperatureText(int celsius)
@@ -118,7 +133,7 @@ std::string RoomText(const IDU_STATUS& unit)
 }
 
 // "IDU 1-3, 17"; their number where that would be too long for a line.
-std::string NameUnits(std::bitset<W::kUnits> units)
+std::string NameUnits(IduUnits units)
 {
     constexpr std::size_t kLongest = 36;
     std::string list;
@@ -184,8 +199,9 @@ void CIduWindow::FollowUnits()
 {
     for (int index = 0; index < UnitCount(); ++index) {
         if (Wish& wish = m_wishes[index]; wish.mode == Unknown) {
-            wish.mode = g_IduStatus[index + 1].runMode;
-            wish.fan = g_IduStatus[index + 1].nFan;
+            const IduSetting setting = SettingOfIdu(index + 1);
+            wish.mode = setting.mode;
+            wish.fan = setting.fan;
         }
     }
     RefreshOffers();
@@ -289,6 +305,11 @@ bool CIduWindow::IsSending() const
     return controller && controller->IduCommandsWait();
 }
 
+std::string CIduWindow::NameUnsent() const
+{
+    return Unsent().any() ? NameUnits(Unsent()) : "";
+}
+
 void CIduWindow::DropCommands()
 {
     g_Parser.DropIduCommands();
@@ -302,28 +323,41 @@ CIduWindow::Units CIduWindow::Selected()
     return units;
 }
 
+// The places that the frames for these units command.
+CIduWindow::Units CIduWindow::Reached(Units addressed) const
+{
+    Units units = addressed;
+    for (int group = 0; m_form.tens && !g_Setup.bIduLink && group < kGroups; ++group)
+        if ((addressed & GroupOfTen(group)).any())
+            units |= GroupOfTen(group);
+    return units;
+}
+
 // The units that get a command only because they share a frame with an addressed one.
 CIduWindow::Units CIduWindow::Bystanders(Units addressed) const
 {
-    Units units;
-    for (int index = 0; m_form.tens && !g_Setup.bIduLink && index < UnitCount(); ++index)
-        for (int other = 0; addressed[index] && other < UnitCount(); ++other)
-            if (GroupOf(m_form, other) == GroupOf(m_form, index))
-                units.set(other);
-    return units & ~addressed;
+    return Reached(addressed) & ~addressed & (Entered() | BeyondEntered(IduPresence::There));
 }
 
 bool CIduWindow::MaySend(Units addressed, Units mustBeKnown) const
 {
     if (!MayCommand())
         return false;
-    if (!g_bDisplayRunning && Bystanders(addressed).any()) { // they would be put back to what they did before the pause
+    if (const Controller* const controller = g_Parser.CurrentController(); controller && !controller->ServesIdus()) {
+        TellText("TXT_IDU_CTR_LINE_ONLY");
+        return false;
+    }
+    const Units others = Bystanders(addressed);
+    if (!g_bDisplayRunning && others.any()) { // they would be put back to what they did before the pause
         TellText("TXT_IDU_CTR_PAUSED");
         return false;
     }
     Units unknown;
-    for (int index = 0; index < UnitCount(); ++index)
-        unknown[index] = mustBeKnown[index] && g_IduStatus[index + 1].runMode == Unknown;
+    for (int index = 0; index < kUnits; ++index) {
+        const IDU_STATUS& unit = g_IduStatus[index + 1];
+        const bool silent = unit.runMode == Unknown;
+        unknown[index] = others[index] ? silent || unit.order.inDoubt : silent && mustBeKnown[index];
+    }
     if (unknown.any())
         MessageBoxF("%s\n%s", GetText("TXT_IDU_CTR_UNKNOWN").c_str(), NameUnits(unknown).c_str());
     else if (addressed.none())
@@ -334,7 +368,7 @@ bool CIduWindow::MaySend(Units addressed, Units mustBeKnown) const
 void CIduWindow::Start()
 {
     const Units addressed = Selected();
-    if (!MaySend(addressed, ~Units()))
+    if (!MaySend(addressed, Entered()))
         return;
     // It has only just reported, and its row does not show yet what would go to it.
     if (std::ranges::count(Wishes(), Unknown, &Wish::mode) > 0) {
@@ -345,17 +379,15 @@ void CIduWindow::Start()
     HandOver(addressed);
 }
 
-// The ticked rows of this page. Of the others only the ticked units that run and are to stop, as after "all off":
-// every other wish waits for START.
+// The ticked rows of this page. Of the others only the ticked units that are to stop, as after "all off": every other
+// wish waits for START. Also those that say that they are off: they may have been started since.
 void CIduWindow::Stop()
 {
     Units addressed = Selected();
-    for (int index = 0; index < UnitCount(); ++index) {
-        const bool toStop = m_wishes[index].mode == IduMode::Stop && g_IduStatus[index + 1].runMode != IduMode::Stop;
-        if (index / kRows != m_nPage && !toStop)
+    for (int index = 0; index < UnitCount(); ++index)
+        if (index / kRows != m_nPage && m_wishes[index].mode != IduMode::Stop)
             addressed.reset(std::size_t(index));
-    }
-    if (!MaySend(addressed, Bystanders(addressed)))
+    if (!MaySend(addressed, {}))
         return;
     for (int index = 0; index < UnitCount(); ++index) {
         if (addressed[index]) {
@@ -366,29 +398,34 @@ void CIduWindow::Stop()
     HandOver(addressed);
 }
 
+// What has not gone out of the order before stays in the table, and goes with this one.
 void CIduWindow::HandOver(Units addressed)
 {
+    const Units carried = Unsent() & ~addressed;
+    const Units kept = carried | (Reached(carried) & ~Reached(addressed));
+    for (int index = 0; index < kUnits; ++index) {
+        if (kept[index])
+            continue;
+        const Wish& wish = m_wishes[index];
+        // All others go on as they run now: some frames cannot leave them out.
+        IduSetting setting = addressed[index] ? IduSetting{wish.mode, wish.fan} : SettingOfIdu(index + 1);
+        if (setting.mode == Unknown)
+            setting = {IduMode::Stop, 0};
+        IDU_COMMAND& command = g_IDUCommand[index];
+        command.nSelected = addressed[index];
+        command.runMode = setting.mode;
+        command.nMode = m_form.code[std::size_t(setting.mode)];
+        command.nFan = setting.fan;
+        command.nSetTemp = wish.temperature;
+    }
+
     const std::span<std::uint8_t> groups =
         m_form.tens ? std::span<std::uint8_t>(g_IDUCommandGroups) : g_IDUCommandGroups8;
     std::ranges::fill(groups, kEndOfGroups);
-    std::size_t listed = 0;
-    for (int index = 0; index < kUnits; ++index) {
-        const Wish& wish = m_wishes[index];
-        const IDU_STATUS& unit = g_IduStatus[index + 1];
-        const bool there = index < UnitCount() && unit.runMode != Unknown;
-        // All others go on as they run now: some frames cannot leave them out.
-        const IduMode mode = addressed[index] ? wish.mode : there ? unit.runMode : IduMode::Stop;
-        IDU_COMMAND& command = g_IDUCommand[index];
-        command.nSelected = addressed[index];
-        command.nMode = m_form.code[std::size_t(mode)];
-        command.nFan = addressed[index] ? wish.fan : there ? unit.nFan : 0;
-        command.nSetTemp = wish.temperature;
-
-        const int group = GroupOf(m_form, index);
-        const bool goes = addressed[index] || (m_form.allGroups && index < UnitCount());
-        if (goes && (listed == 0 || groups[listed - 1] != group))
+    const Units going = m_form.allGroups ? Entered() : addressed | carried;
+    for (int group = 0, listed = 0; group < kGroups; ++group)
+        if ((going & (m_form.tens ? GroupOfTen(group) : GroupOfEight(group))).any())
             groups[listed++] = std::uint8_t(group);
-    }
     g_Parser.Send(kSendMessage, kSendIduCommands);
 }
 
@@ -438,7 +475,10 @@ void CIduWindow::RefreshReceivers()
     const Units selected = Selected(), others = Bystanders(selected);
     m_sheet.Label(kReceivers)
         .SetText(selected.any() ? GetText("TXT_IDU_CTR_GOES_TO") + NameUnits(selected) : GetText("TXT_IDU_CTR_CHOOSE"));
-    m_sheet.Label(kWarning).SetText(others.any() ? GetText("TXT_IDU_CTR_GROUP") + NameUnits(others) : "");
+    std::string warning = others.any() ? GetText("TXT_IDU_CTR_GROUP") + NameUnits(others) : "";
+    if (const Units blind = Reached(selected) & BeyondEntered(IduPresence::Unknown); blind.any())
+        warning += (others.any() ? "\n" : "") + GetText("TXT_IDU_CTR_BLIND") + NameUnits(blind);
+    m_sheet.Label(kWarning).SetText(warning);
 }
 
 // A heat pump cannot heat one room while it cools another.

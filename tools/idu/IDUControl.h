@@ -1,11 +1,10 @@
 #pragma once
 
+#include "proto/IduOrders.h"
 #include "proto/ItemPosting.h"
-#include "proto/SystemState.h"
 #include "tools/ToolDialog.h"
 
 #include <array>
-#include <bitset>
 
 struct IduForm; // what sets the three windows apart
 
@@ -33,6 +32,7 @@ protected:
     void OnShow(bool shown) override;
     void OnCommand(int number) override;
     bool IsSending() const override;
+    std::string NameUnsent() const override;
     void DropCommands() override;
     void FollowUnits() override;
 
@@ -43,7 +43,7 @@ private:
         int fan = 0;
         int temperature = 22; // degrees C
     };
-    using Units = std::bitset<kUnits>; // unit n stands at n - 1
+    using Units = IduUnits;
 
     std::span<Wish> Wishes(); // of the units that the system has
     void SetSelectedMode(IduMode mode);
@@ -52,6 +52,7 @@ private:
     void StepTemperature(int step);
 
     Units Selected();
+    Units Reached(Units addressed) const;
     Units Bystanders(Units addressed) const;
     bool MaySend(Units addressed, Units mustBeKnown) const;
     void Start();

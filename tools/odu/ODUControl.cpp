@@ -1,6 +1,7 @@
 #include "tools/odu/ODUControl.h"
 
 #include "common/TextTable.h"
+#include "proto/CommandState.h"
 #include "tools/ToolLooks.h"
 
 namespace
@@ -117,6 +118,8 @@ void CODUControl::OnShow(bool shown)
 
 void CODUControl::StopSending()
 {
+    if (State().Form().heatRecovery ? g_HruControlRequest : g_DefrostOilRequest) // these end by themselves
+        TellCutShort();
     m_forcing.Stop();
     Refresh();
 }

@@ -1,0 +1,72 @@
+#include "proto/IduOrders.h"
+
+#include "platform/core/Clock.h"
+
+namespace
+{
+IduUnits Between(int first, int last)
+{
+    IduUnits units;
+    for (int n = 1; n <= int(units.size()); ++n)
+        units[n - 1] = n >= first && n <= last;
+    return units;
+}
+} // namespace
+
+IduUnits AddressedIdus()
+{
+    IduUnits units;
+    for (std::size_t index = 0; index < units.size(); ++index)
+        units[index] = g_IDUCommand[index].nSelected;
+    return units;
+}
+
+IduUnits GroupOfEight(int group)
+{
+    return Between(8 * group + 1, 8 * group + 8);
+}
+
+IduUnits GroupOfTen(int group)
+{
+    return Between(10 * group, 10 * group + 9);
+}
+
+void NoteIduOrder(int n, const IDU_COMMAND& command)
+{
+    IDU_ORDER& order = g_IduStatus[n].order;
+    const bool other = order.mode != IduMode::Unknown && (order.mode != command.runMode || order.nFan != command.nFan);
+    order = {command.runMode, command.nFan, NowMs(), order.overtook || other};
+}
+
+// Only a report ends an order: while no page is read, the order is the latest that is known.
+void NoteIduReport(int n, IduMode mode)
+{
+    constexpr int kLatestReport = 60'000; // ms
+    IDU_STATUS& unit = g_IduStatus[n];
+    unit.runMode = mode;
+    unit.presence = IduPresence::There;
+    const IDU_ORDER& order = unit.order;
+    const bool agrees = mode == order.mode && (mode == IduMode::Stop || order.nFan == 0 || order.nFan == unit.nFan);
+    if ((agrees && !order.overtook) || NowMs() - order.sent > kLatestReport)
+        unit.order = {};
+}
+
+void NoteIduCounted(int n, bool counted)
+{
+    if (n < int(g_IduStatus.size()) && g_IduStatus[n].presence != IduPresence::There)
+        g_IduStatus[n].presence = counted ? IduPresence::There : IduPresence::Absent;
+}
+
+void DoubtIduOrders()
+{
+    for (IDU_STATUS& unit : g_IduStatus)
+        unit.order.inDoubt = unit.order.mode != IduMode::Unknown;
+}
+
+IduSetting SettingOfIdu(int n)
+{
+    const IDU_STATUS& unit = g_IduStatus[n];
+    if (unit.order.mode != IduMode::Unknown && !unit.order.inDoubt)
+        return {unit.order.mode, unit.order.nFan};
+    return {unit.runMode, unit.nFan};
+}

@@ -1,0 +1,32 @@
+#pragma once
+
+#include "proto/CommandState.h"
+
+#include <bitset>
+
+// Which indoor units there are, and what they do. A unit tells of an order only many seconds after it has obeyed, and
+// the frames of the earlier families command its neighbours with it: they must not be put back by what they said
+// before.
+
+using IduUnits = std::bitset<64>; // unit n stands at n - 1
+
+IduUnits AddressedIdus(); // in g_IDUCommand
+// The units of one frame.
+IduUnits GroupOfEight(int group);
+IduUnits GroupOfTen(int group); // the first has nine
+
+// Controllers: the command of unit n, which is addressed, has gone out.
+void NoteIduOrder(int n, const IDU_COMMAND& command);
+// Decoders: it has reported this mode, and the fan speed that stands in its status.
+void NoteIduReport(int n, IduMode mode);
+// Whether the outdoor unit counts it. A unit that was there stays.
+void NoteIduCounted(int n, bool counted);
+// Hub: the link is down.
+void DoubtIduOrders();
+
+struct IduSetting {
+    IduMode mode;
+    int fan;
+};
+// What it was told, until it reports that or has had a minute to; else what it has reported.
+IduSetting SettingOfIdu(int n);

@@ -1,0 +1,492 @@
+// Orders in a row, at the pace of the line. The simulated indoor units are the judge, and they report late.
+
+#include "platform/ui/Dialogs.h"
+#include "proto/CommandState.h"
+#include "tests/app/WholeProgram.h"
+#include "tests/tools/ControlWindow.h"
+#include "tests/tools/Handling.h"
+#include "tools/idu/IDUControl.h"
+
+#include <set>
+
+namespace
+{
+using Idu = CIduWindow;
+using Texts = std::vector<std::string>;
+
+// What a unit does: 0 stands still, else it cools at this fan speed.
+constexpr int kOff = 0, kMiddle = 2, kHigh = 3;
+
+PeerBytes Page(const std::string& text)
+{
+    PeerBytes bytes;
+    EXPECT_TRUE(ReadPeerBytes(text, bytes)) << text;
+    return bytes;
+}
+
+// The system gets so many ordinary indoor units in the place of its own.
+void Refit(PeerSystem& system, int units)
+{
+    const auto replace = [&](auto isOfUnit, const char* format, int firstAddress) {
+        for (PeerSystem::Answer& answer : system.answers)
+            if (std::vector<PeerBytes>& frames = answer.turns[0]; std::erase_if(frames, isOfUnit) > 0)
+                for (int n = 0; n < units; ++n) {
+                    std::string text = format;
+                    text.replace(text.find("NN"), 2, Format("%02X", unsigned(firstAddress + n)));
+                    frames.insert(frames.end() - (system.framing == "page14"), Page(text));
+                }
+    };
+    if (system.framing == "line") {
+        replace([](const PeerBytes& b) { return b[0].value != 'X'; }, "NN 00 05 70 72 70 len=18", 1);
+    } else if (system.framing == "packets") {
+        replace([](const PeerBytes& b) { return b[13].value == 0x04; },
+                "56 00 04 44 55 80 FF 04 44 55 00 NN 02 04 00 00 386:0=00 387:0=00 390:1=70 393:0=00 394:0=00", 101);
+    } else if (system.framing == "page14") {
+        replace([](const PeerBytes& b) { return b[2].value == 0x6A; }, "02 00 6A NN 00 00 05 00 00 70 72 70 len=16", 1);
+        system.answers[0].turns[0][0].at(28).value = units;
+    } else { // the 13-byte link with four pages an outdoor unit
+        std::erase_if(system.answers, [](const PeerSystem::Answer& answer) { return answer.head[0].value >= 0x10; });
+        for (unsigned n = 0; n < 5; ++n)
+            system.answers.push_back({Page(Format("%02X", 0x10 + n)), {{Page(Format("%02X", 0x74 + n))}}});
+        for (unsigned n = 1; n < unsigned(units); n += 2)
+            system.answers.push_back(
+                {Page(Format("%02X", 0x15 + n / 2)),
+                 {{Page(Format("%02X 00 05 00 00 70 72 70 %02X 00 05 00 00 70 72 70", n, n + 1))}}});
+    }
+    system.settings["UnitOfIDU"] = std::to_string(units);
+}
+
+struct Site {
+    const char* name; // of the page file
+    int units;
+    int entered = units; // in the model dialog
+};
+
+class IndoorOrders : public WholeProgram
+{
+protected:
+    void TearDown() override
+    {
+        Application::SetQuitHook(nullptr);
+        WholeProgram::TearDown();
+    }
+
+    // `state`: what unit n does at first.
+    void Connect(const Site& site, const std::function<int(int)>& state, int late = 8000)
+    {
+        Quit();
+        ResetState();
+        PeerSystem system = System(site.name);
+        if (ParseInt(system.settings["UnitOfIDU"]) != site.units)
+            Refit(system, site.units);
+        system.settings["UnitOfIDU"] = std::to_string(site.entered);
+        Plug(system, "Lab=1\n[Saving]\nPopUp=0\n");
+        unit->UseBlocks(62, system.framing == "line" || system.framing == "page13" ? 16 : 300);
+        PeerIndoorUnits& units = unit->IndoorUnits();
+        units.m_late = late;
+        ordered.assign(1, kOff);
+        for (int n = 1; n <= site.units; ++n) {
+            ordered.push_back(state(n));
+            units.Set(n, ordered.back() != kOff, ordered.back());
+        }
+        seen = ordered;
+        units.m_onObeyed = [this] { Judge(); };
+
+        Launch();
+        Probe::WhileModal([this, site](Window& dialog) {
+            if (!dynamic_cast<CModelSelect*>(&dialog))
+                return Advance(500);
+            dynamic_cast<CZtEdit&>(*dialog.Child(CModelSelect::kIduCount)).SetText(std::to_string(site.entered));
+            Probe::Click(*dialog.Child(CModelSelect::kOk));
+        });
+        const auto entered = std::span(g_IduStatus).subspan(1, std::size_t(site.entered));
+        for (int second = 0; second < 100 && std::ranges::count(entered, IduMode::Unknown, &IDU_STATUS::runMode);
+             ++second)
+            Advance(1000);
+        Advance(3000);
+        ASSERT_EQ(g_System.UnitOfIDU, site.entered);
+        boxes.clear();
+        OpenWindow();
+    }
+    void OpenWindow()
+    {
+        View().OpenIduControl();
+        window = Find<Idu>();
+        ASSERT_TRUE(window && window->IsShown());
+        page = 0;
+    }
+
+    int Does(int n)
+    {
+        const PeerIndoorUnits::Unit& state = unit->IndoorUnits().Now()[n];
+        return state.mode == 0 ? kOff : state.mode == 1 ? state.fan : -1;
+    }
+    // A unit changes only to what it was last ordered.
+    void Judge()
+    {
+        for (int n = 1; n < int(seen.size()); ++n)
+            if (const int does = Does(n); std::exchange(seen[n], does) != does)
+                EXPECT_EQ(does, ordered[n]) << "nobody has ordered this for unit " << n;
+    }
+    void AwaitAllSent()
+    {
+        for (int second = 0; second < 200 && g_Parser.CurrentController()->IduCommandsWait(); ++second)
+            Advance(1000);
+    }
+    void ExpectAllAsOrdered()
+    {
+        AwaitAllSent();
+        EXPECT_EQ(seen, ordered);
+        EXPECT_EQ(std::exchange(boxes, {}), Texts());
+    }
+
+    void TurnPage()
+    {
+        Click(*window, {Idu::kPageOn});
+        page = Idu::kRows * (page + 1) < g_System.UnitOfIDU ? page + 1 : 0;
+    }
+    void Tick(int n)
+    {
+        while (page != (n - 1) / Idu::kRows)
+            TurnPage();
+        Click(*window, {Idu::kRowBox + (n - 1) % Idu::kRows});
+    }
+    // These units alone, of one page.
+    void Order(std::initializer_list<int> units, int state)
+    {
+        for (const int n : units) {
+            Tick(n);
+            ordered[n] = state;
+        }
+        if (state == kOff)
+            Click(*window, {Idu::kStop});
+        else
+            Click(*window, {Idu::kModeCool, Idu::kFanLow + state - 1, Idu::kStart});
+        for (const int n : units)
+            Tick(n);
+    }
+    std::string Warning() { return window->Sheet().Label(Idu::kWarning).GetText(); }
+
+    Idu* window = nullptr;
+    int page = 0;
+    std::vector<int> ordered, seen; // unit n stands at n
+};
+
+int Running(int)
+{
+    return kMiddle;
+}
+int Stopped(int)
+{
+    return kOff;
+}
+
+// ---- One order after the other
+
+struct Step {
+    int unit, state;
+    int pause = 0; // seconds, after it
+};
+struct Row {
+    const char* name;
+    Site site;
+    int (*state)(int);
+    std::vector<Step> steps;
+};
+// clang-format off
+const Row kRows[] = {
+    {"AStoppedNeighbourStaysOff",     {"36-large", 64}, Running, {{61, kOff, 6}, {62, kOff}}},
+    {"AStartedNeighbourRunsOn",       {"23", 6},        Stopped, {{1, kHigh, 4}, {2, kHigh}}},
+    {"TheSameOnThe13ByteLink",        {"6", 6},         Stopped, {{1, kHigh, 4}, {2, kOff}}},
+    // The unit says "off" before it has told of its start.
+    {"AnOldReportConfirmsNothing",    {"32", 6},        Stopped, {{1, kHigh, 4}, {1, kOff, 6}, {2, kOff}}},
+    {"ASecondOrderCarriesTheFirst",   {"53-large", 64}, Running, {{64, kOff, 4}, {1, kOff}}},
+    {"ToAnotherGroupOfTen",           {"23", 24},       Running, {{24, kOff}, {1, kOff}, {23, kOff}, {10, kOff}}},
+    {"OnTheLine",                     {"53-line", 64},  Running, {{64, kOff, 4}, {1, kOff}}},
+    {"HeardBeyondTheCount",           {"32", 9, 4},     Running, {{1, kHigh}}},
+    {"CountedBeyondTheCount",         {"6", 6, 4},      Running, {{1, kHigh}}},
+};
+// clang-format on
+void PrintTo(const Row& row, std::ostream* out)
+{
+    *out << row.name;
+}
+
+class OrdersInARow : public IndoorOrders, public testing::WithParamInterface<Row>
+{
+};
+INSTANTIATE_TEST_SUITE_P(Of, OrdersInARow, testing::ValuesIn(kRows), testing::PrintToStringParamName());
+
+TEST_P(OrdersInARow, ReachTheirUnitsAndNoOthers)
+{
+    Connect(GetParam().site, GetParam().state);
+    for (const Step& step : GetParam().steps) {
+        Order({step.unit}, step.state);
+        Advance(1000 * step.pause);
+    }
+    ExpectAllAsOrdered();
+}
+
+TEST_F(IndoorOrders, AllOffStopsUnitsThatHaveNotToldOfTheirStart)
+{
+    Connect({"53-large", 64}, Stopped);
+    std::fill(ordered.begin() + 1, ordered.end(), kHigh);
+    Click(*window, {Idu::kAllOn, Idu::kStart});
+    Advance(9000);
+    std::ranges::fill(ordered, kOff);
+    Click(*window, {Idu::kAllOff, Idu::kStop});
+    ExpectAllAsOrdered();
+}
+
+// Somebody in the room has the last word: at once when the unit has confirmed the order, else after a minute.
+TEST_F(IndoorOrders, ANeighbourIsNotHeldToAnOrderForEver)
+{
+    Connect({"23", 6}, Running, 0);
+    for (const bool confirmed : {true, false}) {
+        Order({1}, kOff);
+        while (unit->m_commands.size() < 2)
+            Advance(10);
+        Advance(confirmed ? 6000 : 0);
+        unit->IndoorUnits().Set(1, 1, ordered[1] = seen[1] = kHigh);
+        Advance(confirmed ? 4000 : 65'000);
+        Order({2}, kOff);
+        ExpectAllAsOrdered();
+        unit->m_commands.clear();
+    }
+}
+
+TEST_F(IndoorOrders, WhatWasDroppedIsNamedAndNeverSent)
+{
+    Connect({"23", 24}, Running);
+    Order({1}, kOff);
+    ExpectAllAsOrdered();
+    Order({3, 4, 10}, kOff);
+    window->Show(false);
+    ordered[3] = ordered[4] = ordered[10] = kMiddle;
+    Advance(0);
+    ASSERT_EQ(boxes.size(), 1u);
+    EXPECT_TRUE(std::exchange(boxes, {})[0].ends_with("IDU 3-4, 10"));
+
+    OpenWindow();
+    Tick(1); // its row shows what it was told
+    Click(*window, {Idu::kStart});
+    ExpectAllAsOrdered();
+}
+
+// It has obeyed, but says so only after the link is back.
+TEST_F(IndoorOrders, AnOrderOnWhichTheLinkWasLostIsNeitherUndoneNorRepeated)
+{
+    Connect({"23", 6}, Running, 30'000);
+    Order({1}, kOff);
+    AwaitAllSent();
+    line->Unplug();
+    Advance(2000);
+    line->m_plugged = true;
+    Advance(15'000);
+    boxes.clear();
+    unit->m_commands.clear();
+    window->Show();
+    Tick(2);
+    Click(*window, {Idu::kStop});
+    Advance(20'000);
+    EXPECT_EQ(std::exchange(boxes, {}), Texts{GetText("TXT_IDU_CTR_UNKNOWN") + "\nIDU 1"});
+    EXPECT_EQ(unit->m_commands.size(), 0u);
+    Tick(2);
+    Order({2}, kOff);
+    ExpectAllAsOrdered();
+}
+
+// ---- More units than the engineer has entered
+
+TEST_F(IndoorOrders, ThePacketToAllIsNotForSomeOfThem)
+{
+    Connect({"53-packets", 10, 2}, Running);
+    Order({1, 2}, kOff);
+    ExpectAllAsOrdered();
+}
+
+TEST_F(IndoorOrders, ACountedUnitThatIsSilentIsNotStopped)
+{
+    Connect({"32", 9, 4}, Running);
+    Tick(1);
+    Advance(500);
+    EXPECT_TRUE(Warning().ends_with("IDU 2-9")) << Warning();
+
+    unit->Disturb({.kind = PeerFault::kLose, .head = Page("02 .. 6A 07"), .times = 1000});
+    View().RefreshModel();
+    Advance(8000);
+    OpenWindow();
+    Click(*window, {Idu::kStop});
+    Advance(3000);
+    EXPECT_EQ(boxes, Texts{GetText("TXT_IDU_CTR_UNKNOWN") + "\nIDU 7"});
+    EXPECT_EQ(seen, ordered);
+}
+
+// Only the first fifteen have their counts read.
+TEST_F(IndoorOrders, TheWarningNamesThePlacesOfWhichNothingIsKnown)
+{
+    Connect({"22", 12}, Running);
+    Tick(1);
+    EXPECT_TRUE(Warning().ends_with("IDU 2-9")) << Warning();
+    Tick(12);
+    EXPECT_TRUE(Warning().ends_with("IDU 2-11\n" + GetText("TXT_IDU_CTR_BLIND") + "IDU 16-19")) << Warning();
+    Portray(*window, "idu-unknown-places");
+}
+
+TEST_F(IndoorOrders, AResidenceTakesThemOnlyOnItsLine)
+{
+    WholeProgram::Connect("37");
+    Advance(8000);
+    boxes.clear();
+    OpenWindow();
+    Click(*window, {Idu::kRowBox, Idu::kStop, Idu::kStart});
+    Advance(0);
+    EXPECT_EQ(boxes, Texts(2, GetText("TXT_IDU_CTR_LINE_ONLY")));
+    EXPECT_FALSE(window->Child(Idu::kRowMode)->IsShown()) << "it shows the unit as off";
+}
+
+// ---- The end of the program
+
+TEST_F(IndoorOrders, ClosingTheProgramAsksAndTellsWhatItCutsShort)
+{
+    Application::SetQuitHook([this] { boxes.push_back("end"); });
+    const auto close = [this](bool answer) {
+        yes = answer;
+        varo->Frame().Send(kCloseMessage);
+        return std::exchange(boxes, {});
+    };
+    const std::string question = GetText("TXT_CLOSE_WHILE_SENDING");
+    for (const char* system : {"53", "53-line"}) {
+        SCOPED_TRACE(system);
+        Connect({system, 10}, Running);
+        Order({9}, kOff);
+        EXPECT_EQ(close(false), Texts{question});
+        ExpectAllAsOrdered();
+        Order({8}, kOff);
+        EXPECT_EQ(close(true), (Texts{question, GetText("TXT_CTR_CUT_SHORT") + "\nIDU 8", "end"}));
+        EXPECT_EQ(close(false), Texts{"end"}) << "nothing waits";
+    }
+}
+
+TEST_F(IndoorOrders, TheProgramEndsOnlyWhenAllHasBeenRead)
+{
+    Connect({"53", 10}, Running);
+    int shown = 0, ended = 0;
+    Application::SetQuitHook([&] {
+        EXPECT_EQ(shown, 1);
+        ++ended;
+    });
+    Order({9}, kOff);
+    SetDialogScript({.message = {}, .yesNo = [](const std::string&) { return true; }, .file = {}});
+    Probe::WhileModal([&](Window& box) {
+        ++shown;
+        varo->Frame().Send(kCloseMessage); // an impatient second click
+        Probe::PressKey(box, Key::Escape);
+    });
+    varo->Frame().Send(kCloseMessage);
+    Probe::WhileModal(nullptr);
+    Application::Pump();
+    EXPECT_EQ(ended, 1);
+}
+
+TEST_F(IndoorOrders, HruControlAndADefrostAreNotCutShortInSilence)
+{
+    const struct {
+        const char* system;
+        Tool tool;
+        const char* steps;
+        int button;
+    } cases[] = {{"52", Tool::HruControl, "HRU2|pc|pipe2 ctrl", CODUControl::kExe},
+                 {"57", Tool::OduControl, "Defrosting", CODUControl::kDefrostExe}};
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.system);
+        WholeProgram::Connect(c.system, "Lab=1\n[Saving]\nPopUp=0\n");
+        AwaitFirstData();
+        View().OpenTool(c.tool);
+        CODUControl& control = *Find<CODUControl>();
+        Work(control, c.steps);
+        for (const bool waits : {true, false}) {
+            boxes.clear();
+            control.Show();
+            Click(control, {c.button});
+            Advance(waits ? 0 : 12'000);
+            control.Show(false);
+            Advance(0);
+            EXPECT_EQ(std::ranges::count(boxes, GetText("TXT_CTR_CUT_SHORT")), waits);
+        }
+    }
+}
+
+// ---- Whatever he clicks
+
+const Site kLargest[] = {{"53-large", 64}, {"36-large", 64}, {"22", 64}, {"53-line", 64}, {"53-packets", 64}};
+void PrintTo(const Site& site, std::ostream* out)
+{
+    std::string name = site.name;
+    std::erase(name, '-');
+    *out << name;
+}
+
+class RandomOrders : public IndoorOrders, public testing::WithParamInterface<Site>
+{
+protected:
+    void GiveOrders(std::mt19937& random)
+    {
+        constexpr int kOrders = 30;
+        std::vector<int> wished = ordered;
+        std::set<int> ticked;
+        const auto toggle = [&](int n) {
+            Tick(n);
+            if (!ticked.erase(n))
+                ticked.insert(n);
+        };
+        int near = 1 + int(random() % 60); // neighbours are what goes wrong
+        for (int order = 0; order < kOrders; ++order) {
+            const unsigned choice = random() % 8;
+            if (choice < 2) {
+                Click(*window, {choice ? Idu::kAllOn : Idu::kAllOff});
+                for (int n = 1; n <= Idu::kUnits; ++n) {
+                    ticked.insert(n);
+                    wished[n] = choice ? kHigh : kOff;
+                }
+            } else if (choice < 7) {
+                while (!ticked.empty())
+                    toggle(*ticked.begin());
+            }
+            if (random() % 3 == 0)
+                near = 1 + int(random() % 60);
+            for (unsigned n = 1 + random() % 3; n > 0; --n)
+                toggle(near + int(random() % 5));
+            if (random() % 5 == 0)
+                TurnPage();
+
+            const bool stop = random() % 2;
+            bool any = false;
+            for (const int n : ticked) {
+                if (stop && (n - 1) / Idu::kRows == page)
+                    wished[n] = kOff;
+                if (!stop || wished[n] == kOff) {
+                    ordered[n] = wished[n];
+                    any = true;
+                }
+            }
+            Click(*window, {stop ? Idu::kStop : Idu::kStart});
+            Advance(int(random() % (random() % 2 ? 20'000 : 5000)));
+            EXPECT_EQ(std::exchange(boxes, {}), any ? Texts() : Texts{GetText("TXT_IDU_CTR_NONE")});
+        }
+    }
+};
+INSTANTIATE_TEST_SUITE_P(On, RandomOrders, testing::ValuesIn(kLargest), testing::PrintToStringParamName());
+
+// --gtest_repeat=50 --gtest_shuffle tries other seeds.
+TEST_P(RandomOrders, EachUnitEndsAsItWasLastOrdered)
+{
+    const int seed = GTEST_FLAG_GET(shuffle) ? testing::UnitTest::GetInstance()->random_seed() : 1;
+    SCOPED_TRACE(Format("seed %d", seed));
+    std::mt19937 random(seed);
+    Connect(
+        GetParam(), [&](int) { return int(random() % 3); }, 4000 + int(random() % 12'000));
+    GiveOrders(random);
+    ExpectAllAsOrdered();
+}
+} // namespace
