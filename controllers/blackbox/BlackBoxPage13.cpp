@@ -4,7 +4,8 @@
 
 #include <algorithm>
 
-// The black boxes of the 13-byte link. They have the columns of four outdoor units, however many the system has.
+// The black boxes of the 13-byte link. They have the columns of four outdoor units, however many the system has;
+// those of a unit that is not there get no bytes.
 
 namespace
 {
@@ -80,25 +81,33 @@ constexpr BlackBoxColumn kSystem[] = {
 };
 
 constexpr BlackBoxColumn kSwitches[] = {
-    {"Const C1",  2, Bit<7>}, {"Const C2",   2, Bit<6>}, {"Const C3",   2, Bit<5>}, {"Const C4",   2, Bit<4>},
+    {"Const C1", 2, Bit<7>}, {"Const C2", 2, Bit<6>}, {"Const C3", 2, Bit<5>}, {"Const C4", 2, Bit<4>},
     {"Error Unit", 2, Bits<3, 2>},
-    {"4Way(M)",   3, Bit<7>}, {"4Way(S1)",   3, Bit<6>}, {"4Way(S2)",   3, Bit<5>}, {"4Way(S3)",   3, Bit<4>},
-    {"Hotgas(M)", 3, Bit<3>}, {"Hotgas(S1)", 3, Bit<2>}, {"Hotgas(S2)", 3, Bit<1>}, {"Hotgas(S3)", 3, Bit<0>},
-    {"Error Num", 4, Number},
 };
+constexpr BlackBoxColumn kValves[8][1] = {
+    {{"4Way(@)",   3, Bit<7>}}, {{"4Way(@)",   3, Bit<6>}}, {{"4Way(@)",   3, Bit<5>}}, {{"4Way(@)",   3, Bit<4>}},
+    {{"Hotgas(@)", 3, Bit<3>}}, {{"Hotgas(@)", 3, Bit<2>}}, {{"Hotgas(@)", 3, Bit<1>}}, {{"Hotgas(@)", 3, Bit<0>}},
+};
+constexpr BlackBoxColumn kError[] = {{"Error Num", 4, Number}};
 // clang-format on
 
 void FormatEightParts(BlackBoxLine& line, const BlackBoxRecord& record)
 {
     constexpr int kData = 2, kElectricLength = 7, kIdus = 50;
+    const auto partFor = [&](int unit, int part) {
+        return UnitIsThere(record.Part(unit), unit, 15) ? record.Part(part) : FrameBytes();
+    };
     for (int unit = 0; unit < 4; ++unit)
-        line.Add(kCycle, record.Part(unit), kUnitNames[unit]);
+        line.Add(kCycle, partFor(unit, unit), kUnitNames[unit]);
     for (int unit = 0; unit < 4; ++unit)
-        line.Add(kElectric, record.Part(4 + unit / 2).From(kData + unit % 2 * kElectricLength), kUnitNames[unit]);
+        line.Add(kElectric, partFor(unit, 4 + unit / 2).From(kData + unit % 2 * kElectricLength), kUnitNames[unit]);
     for (int n = 0; n < kIdus; ++n)
         line.Add(kIduFlags[n % 4], record.Part(6).From(kData + n / 4), std::to_string(n + 1));
     line.Add(kSystem, record.Part(6));
     line.Add(kSwitches, record.Part(7));
+    for (int n = 0; n < 8; ++n)
+        line.Add(kValves[n], partFor(n % 4, 7), kUnitNames[n % 4]);
+    line.Add(kError, record.Part(7));
 }
 
 // ---- Ten parts a record: 'X', record (bit 7: the newer layout), part, 12 bytes of data
@@ -167,8 +176,8 @@ constexpr BlackBoxColumn kFanCurrent[4][1] = {
     {{"I Phase Fan1(S3)", 3, Empty}},
 };
 
+constexpr BlackBoxColumn kPowerModule[] = {{"T IPM(@)", 7, Air}}; // a byte a unit
 constexpr BlackBoxColumn kTotals[] = {
-    {"T IPM(M)", 7, Air}, {"T IPM(S1)", 8, Air}, {"T IPM(S2)", 9, Air}, {"T IPM(S3)", 10, Air},
     {"TH On IDU",     11, Number},
     {"REM On IDU",    12, Number},
     {"Oper Mode",     13, Bits<7, 6>},
@@ -183,9 +192,12 @@ constexpr BlackBoxColumn kTotals[] = {
 void FormatTenParts(BlackBoxLine& line, const BlackBoxRecord& record)
 {
     constexpr int kData = 3, kDriveLength = 4, kDrivesOfPart = 3;
+    const auto partFor = [&](int unit, int part) {
+        return UnitIsThere(record.Part(2 * unit), unit, 14) ? record.Part(part) : FrameBytes();
+    };
     for (int unit = 0; unit < 4; ++unit) {
-        const FrameBytes second = record.Part(2 * unit + 1);
-        line.Add(kActuators, record.Part(2 * unit), kUnitNames[unit]);
+        const FrameBytes second = partFor(unit, 2 * unit + 1);
+        line.Add(kActuators, partFor(unit, 2 * unit), kUnitNames[unit]);
         line.Add(kSensors, second, kUnitNames[unit]);
         line.Add(unit == 0 ? kMasterInput : kSlaveInput, second, kUnitNames[unit]);
         line.Add(kOutputs, second, kUnitNames[unit]);
@@ -198,10 +210,12 @@ void FormatTenParts(BlackBoxLine& line, const BlackBoxRecord& record)
     const bool newer = record.Part(0).bit(1, 7);
     for (int unit = 0; unit < 4; ++unit) {
         const FrameBytes drive =
-            record.Part(8 + unit / kDrivesOfPart).From(kData + unit % kDrivesOfPart * kDriveLength);
+            partFor(unit, 8 + unit / kDrivesOfPart).From(kData + unit % kDrivesOfPart * kDriveLength);
         line.Add(newer ? std::span<const BlackBoxColumn>(kNewerDrive) : kOlderDrive, drive, kUnitNames[unit]);
         line.Add(kFanCurrent[unit], drive);
     }
+    for (int unit = 0; unit < 4; ++unit)
+        line.Add(kPowerModule, partFor(unit, 9).From(unit), kUnitNames[unit]);
     line.Add(kTotals, record.Part(9));
 }
 } // namespace
