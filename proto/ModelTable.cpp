@@ -90,7 +90,7 @@ constexpr ModelProtocol kQTCPixo = {Kind::QTCPixo, Framing::Crc16, Line::Frames,
 constexpr ModelProtocol kSystemBoiler = {Kind::SystemBoiler, Framing::Crc16, Line::None,
     First::Page11, Odu::Vanta5, Idu::Refused, TakesCommands | AsksData | BlackBox};
 constexpr ModelProtocol kGHP3 = {Kind::GHP3, Framing::Crc16Low, Line::Frames,
-    First::Page11, Odu::GHP3, Idu::Ghp3, TakesCommands | AsksData | kFiles};
+    First::Page11, Odu::GHP3, Idu::Ghp3, TakesCommands | AsksData | kFiles | InfoBeforeReport};
 
 // Modbus
 constexpr ModelProtocol kTurboChiller = {Kind::TurboChiller, Framing::Modbus, Line::None,
@@ -107,8 +107,9 @@ constexpr Feature kIdus = IduControl | ValveControl;
 constexpr Feature kFileItems = ReportItem | BlackBoxItem;
 constexpr Feature kUnitInfo = FddInfo | ProductInfo | OduInfo | IduInfo;
 constexpr Feature kEngine3 = kIdus | kFileItems | Engine | FddInfo | ProductInfo | OduInfo | AmountEntry | GuideGhp3;
-constexpr Feature kGen5Plain = kIdus | kFileItems | Generation5 | AmountEntry | ModelList | FddInfo | ProductInfo;
-constexpr Feature kGen5 = kGen5Plain | kUnitInfo | InfoBeforeReport | WaterAndRoom;
+constexpr Feature kGen5Plain =
+    kIdus | kFileItems | Generation5 | AmountEntry | ModelList | FddInfo | ProductInfo | InfoBeforeReport;
+constexpr Feature kGen5 = kGen5Plain | kUnitInfo | WaterAndRoom;
 constexpr Feature kSmall = CompactTrends | SingleCapacity;
 
 constexpr const char* kNoFolder = "";

@@ -1,12 +1,14 @@
 #include "proto/Services.h"
 
 #include "common/TextTable.h"
-#include "proto/HubWindows.h"
+#include "platform/core/File.h"
 #include "proto/Model.h"
 #include "proto/ModelList.h"
 #include "proto/ProtoParser.h"
+#include "proto/ReportTemplates.h"
 #include "proto/TransferState.h"
 
+#include <algorithm>
 #include <utility>
 
 bool Services::OnProductInfoEnded()
@@ -46,6 +48,17 @@ bool Services::CanTransfer() const
     if (!can)
         TellText("TXT_ODU_LINK_ONLY");
     return can;
+}
+
+// The dialog opens among the templates.
+std::string Services::AskFile(const char* extension, HubWindows::OldFile old) const
+{
+    const std::string path = m_hub.Windows().AskFile(extension, old);
+    const auto isChosen = [&](const char* name) { return IsSameFile(path, JoinPath(ProgramFolder(), name)); };
+    if (std::ranges::none_of(kReportTemplates, isChosen))
+        return path;
+    MessageBoxF("%s\n%s", GetText("TXT_FILE_IS_TEMPLATE").c_str(), path.c_str());
+    return "";
 }
 
 // Shows the progress until the transfer has ended. `unfinished`: the key of what the engineer is told about his file
@@ -89,7 +102,7 @@ void Services::SaveBlackBox()
     }
     if (!CanTransfer())
         return;
-    const std::string path = m_hub.Windows().AskFile("CSV", HubWindows::OldFile::AddedTo);
+    const std::string path = AskFile("CSV", HubWindows::OldFile::AddedTo);
     if (path.empty())
         return;
     g_BlackBoxPath = path;
@@ -119,7 +132,7 @@ void Services::SaveItrReport()
     if (!CanTransfer())
         return;
     m_bAskingReport = true;
-    const std::string path = m_hub.Windows().AskFile("HTML", HubWindows::OldFile::Replaced);
+    const std::string path = AskFile("HTML", HubWindows::OldFile::Replaced);
     m_bAskingReport = false;
     g_ItrAfterProductInfo = g_TransferFailed = 0;
     if (path.empty())
@@ -137,7 +150,7 @@ void Services::SaveItrReport()
 bool Services::RequestProductInfo()
 {
     Controller* controller = m_hub.CurrentController();
-    if (!controller || g_Setup.bIduLink || !CurrentModel().Has(Feature::ProductInfo))
+    if (!controller || g_Setup.bIduLink || !CurrentModel().Has(Feature::ProductInfo | Feature::InfoBeforeReport))
         return false;
     g_ProductInfoRead = 1;
     g_ProductInfoPage = 100;
@@ -151,9 +164,10 @@ void Services::ReadProductInfo()
 {
     if (!CurrentModel().Has(Feature::InfoBeforeReport) || !CanTransfer())
         return;
+    ClearReportedTexts(); // the cable may have been moved to a like unit
     g_ItrAfterProductInfo = 1;
     if (RequestProductInfo()) {
-        RunTransfer("Receiving ODU data", 150, "TXT_REPORT_NOT_SAVED");
+        RunTransfer("Receiving ODU data", 300, "TXT_REPORT_NOT_SAVED");
     } else {
         g_ItrAfterProductInfo = 0;
         TellText("TXT_NOT_SUPPORTED_FUCTION_ERR");
@@ -168,9 +182,10 @@ void Services::SaveModelInfo()
     }
     if (!CanTransfer())
         return;
-    const std::string path = m_hub.Windows().AskFile("CSV", HubWindows::OldFile::Replaced);
+    const std::string path = AskFile("CSV", HubWindows::OldFile::AddedTo);
     if (path.empty())
         return;
+    ClearReportedTexts();
     g_ModelInfoPath = path;
     g_ModelInfoPending = 1;
     if (RequestProductInfo()) {

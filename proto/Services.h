@@ -1,6 +1,7 @@
 #pragma once
 
 #include "platform/core/Receiver.h"
+#include "proto/HubWindows.h"
 
 class CProtoParser;
 
@@ -35,6 +36,7 @@ private:
     enum Next : int { kNothing, kNextReport, kNextModelList };
 
     bool CanTransfer() const;
+    std::string AskFile(const char* extension, HubWindows::OldFile old) const; // empty: none, or it was refused
     void RunTransfer(const char* text, int ticks, const char* unfinished = nullptr);
     void EndTransfers();
 

@@ -77,13 +77,20 @@ bool CheckProductInfo()
     };
     return std::ranges::all_of(g_OduModelText, good) && std::ranges::all_of(g_OduSerialText, good);
 }
+
+// A report names the versions too, so they are read before the texts.
+bool AwaitsVersions()
+{
+    return g_ItrAfterProductInfo && g_OduVersion[0].empty();
+}
 } // namespace
 
 // clang-format off
 Crc16Controller::Crc16Controller(const Crc16Class& of, int mostInfoRequests)
     : LinkController(of.commands, of.line, of.files),
       m_class(of),
-      m_info(g_ProductInfoRead, [this] { AskInfo(); }, [this] { EndInfo(false); }, mostInfoRequests),
+      m_info(g_ProductInfoRead, [this] { AwaitsVersions() ? AskVersions() : AskInfo(); },
+             [this] { EndInfo(false); }, mostInfoRequests),
       m_pages(Pages(of)),
       m_records(AmidData(Records(of), kBlackBox)),
       m_reportPages(AmidData(Replies(of, &CRxBuffer::IsHead203F), kReport)),
@@ -180,6 +187,8 @@ void Crc16Controller::TakePages()
         last.reset();
         if (m_opTime.Runs()) {
             TakeOpTime(frame);
+        } else if (m_info.Runs() && AwaitsVersions()) {
+            TakeVersions(frame);
         } else if (m_info.Runs()) {
             TakeInfo(frame);
         } else {
@@ -203,10 +212,11 @@ void Crc16Controller::Decode(FrameBytes frame)
         index -= kFirstIndex;
     else if (!m_class.asTheyCome.Has(code))
         return;
+    Decoder& decoder = m_link.Pages();
+    if (g_bDisplayRunning || AnyTransfer()) // a file gets its texts all the same
+        decoder.DecodeCommandPage(frame, code, index);
     if (!g_bDisplayRunning)
         return;
-    Decoder& decoder = m_link.Pages();
-    decoder.DecodeCommandPage(frame, code, index);
     // The page of a heat-recovery unit comes in two parts and is shown with the first.
     if (code == kHru && m_class.commands.hruUnitPage && frame[kIndex] != kFirstIndex)
         return;
@@ -379,6 +389,20 @@ bool Crc16Controller::StartProductInfo()
     m_nInfoRequests = 0;
     m_info.AskNext();
     return true;
+}
+
+void Crc16Controller::AskVersions()
+{
+    HoldData();
+    m_link.Write(BuildIdentifyRequest(m_class.order, kVersions));
+}
+
+void Crc16Controller::TakeVersions(FrameBytes frame)
+{
+    if (frame[kCode] != kVersions)
+        return;
+    Decode(frame);
+    m_info.AskNext();
 }
 
 void Crc16Controller::AskInfo()

@@ -86,6 +86,8 @@ private:
     std::vector<int> Parts() const; // byte 4 of the frames of a record
     void TakeBlackBox();
     void TakeReport();
+    void AskVersions();
+    void TakeVersions(FrameBytes frame);
     void TakeOpTime(FrameBytes frame);
     void EndOpTime();
 

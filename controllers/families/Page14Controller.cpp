@@ -73,6 +73,12 @@ constexpr PageId Page(int code, int address = 0)
 {
     return {code - kSystem, address};
 }
+
+// A report names the versions too, so the system page is read before the serial numbers.
+bool AwaitsVersions()
+{
+    return g_ItrMode && g_MainSwVersion.empty();
+}
 } // namespace
 
 // clang-format off
@@ -82,7 +88,8 @@ Page14Controller::Page14Controller(const Page14Class& of)
       m_pages(Pages(of)),
       m_reportPages(ReportPages(of)),
       m_gate([this] { return ExpectedPages(); }, [](int unit) { return Page(kFirstUnit + unit); }),
-      m_info(g_ProductInfoRead, [this] { AskService(kAskOduSerial); }, [this] { EndInfo(); }, kMostInfoRequests),
+      m_info(g_ProductInfoRead, [this] { AskService(AwaitsVersions() ? kIdentity : kAskOduSerial); },
+             [this] { EndInfo(); }, kMostInfoRequests),
       m_opTime(g_IduOpTimeRead, [this] { AskService(kAskIduTimes, g_IduOpTimeIndex); }, [this] { EndOpTime(); },
                kMostInfoRequests),
       m_iduSerials(g_ItrInfoRead, [this] { AskService(kAskIduSerial, g_IduSerialIndex); }, [this] { EndIduSerials(); },
@@ -180,7 +187,7 @@ void Page14Controller::Decode(FrameBytes frame)
     if (const auto identity = ReadIdentityFrame(frame.Bytes()))
         for (int n = 1; n < int(g_IduStatus.size()); ++n)
             NoteIduCounted(n, n <= identity->counts.idu);
-    if (!m_class.pages.Has(code) || !g_bDisplayRunning)
+    if (!m_class.pages.Has(code))
         return;
     const bool oneOfMany = code == kIdu || code == kOlderHru || code == kNewerHru;
     const PageId page = Page(code, oneOfMany ? frame[kIndex + wrapped] : 0);
@@ -188,7 +195,10 @@ void Page14Controller::Decode(FrameBytes frame)
     const bool needsMaster = code >= kSystem && code <= kLastUnit;
 
     Decoder& decoder = m_link.Pages();
-    decoder.DecodeOduPage(frame, page.code);
+    if (g_bDisplayRunning || AnyTransfer()) // a file gets its texts all the same
+        decoder.DecodeOduPage(frame, page.code);
+    if (!g_bDisplayRunning)
+        return;
     if (kHeldBack.Has(code))
         m_gate.Post(decoder, frame, page, needsMaster ? std::optional(Page(kFirstUnit)) : std::nullopt);
     else
@@ -343,6 +353,11 @@ void Page14Controller::TakeRead(FrameBytes frame)
     } else if (m_iduSerials.Runs()) {
         if (code == kIduSerial)
             StepOn(m_iduSerials, frame, g_IduSerialIndex, &Page14Controller::EndIduSerials);
+    } else if (AwaitsVersions()) {
+        if (code == kSystem) {
+            Decode(frame);
+            m_info.AskNext();
+        }
     } else if (code == kOduSerial) {
         Decode(frame);
         EndInfo();

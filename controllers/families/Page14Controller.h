@@ -53,7 +53,6 @@ protected:
     void Ask(int command, int argument = 0);
     virtual void TakeReport();
     bool Reads() const { return m_info.Runs() || m_opTime.Runs() || m_iduSerials.Runs(); }
-    bool StartIduSerials();
 
 private:
     void AskService(int command, int argument = 0);
@@ -75,6 +74,7 @@ private:
     void StepOn(TransferSteps& steps, FrameBytes frame, const int& unit, void (Page14Controller::*end)());
     void EndInfo();
     void EndOpTime();
+    bool StartIduSerials();
     void EndIduSerials();
 
     const Page14Class& m_class;

@@ -33,12 +33,9 @@ bool Pixo4Controller::StartItrReport()
 {
     g_ItrPageKind = g_ItrPageIndex = 0;
     m_items.Clear();
-    // The outdoor unit is asked for its serial number at the first connection only, and that may have been forgotten.
-    if (g_OduSerialText[0].empty()) {
-        g_ProductInfoRead = 1;
-        return StartProductInfo(); // the indoor units follow
-    }
-    return StartIduSerials();
+    ClearReportedTexts(); // the cable may have been moved to a like unit
+    g_ProductInfoRead = 1;
+    return StartProductInfo(); // the indoor units follow
 }
 
 void Pixo4Controller::AskReport()

@@ -4,7 +4,7 @@
 #include "controllers/report/DataList.h"
 
 // The 14-byte conversation with a test-run report of its own:
-//   serial numbers -> 17 records of the outdoor unit -> of indoor units 1 to 5 -> of indoor units 6 to 10
+//   versions, serial numbers -> 17 records of the outdoor unit -> of indoor units 1 to 5 -> of indoor units 6 to 10
 class Pixo4Controller : public Page14Controller
 {
 public:

@@ -2,8 +2,10 @@
 
 #include "common/Messages.h"
 #include "common/TextTable.h"
+#include "controllers/Reading.h"
 #include "platform/core/File.h"
 #include "platform/core/Text.h"
+#include "proto/ReportTemplates.h"
 #include "proto/TransferState.h"
 
 #include <algorithm>
@@ -21,11 +23,11 @@ struct HtmlForm {
     int firstEmpty = g_ItrText.size(); // the fields from here on belong to the other report of the same template
 };
 
-constexpr HtmlForm kItrHtml = {"sample.html", 129, [](int n) { return n >= 129 && n <= 132; }, 700};
-constexpr HtmlForm kItrHtml2 = {"sample2.html", 122, [](int n) { return n == 122; }, 700};
-constexpr HtmlForm kItrHtml3 = {"sample3.html", 186, [](int n) { return n >= 184 && n != 186; }, 800, 187};
+constexpr HtmlForm kItrHtml = {kTemplatePage13, 129, [](int n) { return n >= 129 && n <= 132; }, 700};
+constexpr HtmlForm kItrHtml2 = {kTemplatePage14, 122, [](int n) { return n == 122; }, 700};
+constexpr HtmlForm kItrHtml3 = {kTemplateGen5, 186, [](int n) { return n >= 184 && n != 186; }, 800, 187};
 constexpr HtmlForm kNewItrHtml = {
-    "sample3.html", 186, [](int n) { return n >= 184 || n == 4 || n == 10 || n == 15 || n == 19 || n == 23; }, 900};
+    kTemplateGen5, 186, [](int n) { return n >= 184 || n == 4 || n == 10 || n == 15 || n == 19 || n == 23; }, 900};
 
 struct Mark {
     std::size_t at, end;
@@ -69,13 +71,25 @@ std::string FillLine(const HtmlForm& form, std::string_view line, int& next)
     return filled += line.substr(copied);
 }
 
-bool Write(const HtmlForm& form)
+void NameUsersUnits(std::string& html)
 {
-    const std::optional<std::string> text = ReadReportTemplate(form.templateName);
-    if (!text)
+    if (reading::InFahrenheit())
+        ReplaceAll(html, "\"degrees\">°C", "\"degrees\">°F");
+    if (reading::InPsi())
+        ReplaceAll(html, "\"pressure\">kPa", "\"pressure\">psi");
+}
+
+bool Write(const HtmlForm& form, bool inUsersUnits = false)
+{
+    std::string text = ReadReportTemplate(form.templateName);
+    if (MarksOf(text).empty()) {
+        TellBadTemplate(form.templateName);
         return false;
-    std::vector<std::string_view> lines = Split(*text, '\n');
-    if (!lines.empty() && lines.back().empty())
+    }
+    if (inUsersUnits)
+        NameUsersUnits(text);
+    std::vector<std::string_view> lines = Split(text, '\n');
+    if (lines.back().empty())
         lines.pop_back();
     if (lines.size() > form.mostLines) {
         TellText("TXT_REPORT_ERROR1");
@@ -93,12 +107,15 @@ bool Write(const HtmlForm& form)
 }
 } // namespace
 
-std::optional<std::string> ReadReportTemplate(std::string_view name)
+std::string ReadReportTemplate(std::string_view name)
 {
-    std::optional<std::string> bytes = ReadWholeFile(JoinPath(ProgramFolder(), name));
-    if (!bytes)
-        TellText("TXT_REPORT_ERROR2");
-    return bytes;
+    return ReadWholeFile(JoinPath(ProgramFolder(), name)).value_or("");
+}
+
+void TellBadTemplate(std::string_view name)
+{
+    MessageBoxF("%s\n%s\n%s", GetText("TXT_REPORT_ERROR2").c_str(), JoinPath(ProgramFolder(), name).c_str(),
+                GetText("TXT_REPORT_TEMPLATE_BACK").c_str());
 }
 
 bool SaveReport(std::string_view bytes)
@@ -120,6 +137,11 @@ std::string ReportDate(const DateTime& t)
 bool WriteItrHtml()
 {
     return Write(kItrHtml);
+}
+
+bool WriteItrHtmlInUsersUnits()
+{
+    return Write(kItrHtml, true);
 }
 
 bool WriteItrHtml2()

@@ -2,7 +2,6 @@
 
 #include "platform/core/Clock.h"
 
-#include <optional>
 #include <string>
 #include <string_view>
 
@@ -13,12 +12,15 @@ bool WriteItrHtml();    // sample.html
 bool WriteItrHtml2();   // sample2.html
 bool WriteItrHtml3();   // sample3.html, compact report
 bool WriteNewItrHtml(); // sample3.html, full report
+// sample.html names degrees C and kPa. For values in the engineer's units this one names his.
+bool WriteItrHtmlInUsersUnits();
 
 // ---- For the reports with named fields too
 
-// Both tell the engineer when they fail.
-std::optional<std::string> ReadReportTemplate(std::string_view name);
-bool SaveReport(std::string_view bytes);
+std::string ReadReportTemplate(std::string_view name); // empty when it cannot be read
+// One without marks is as bad as none: it is most likely an old report, and every new one would be its copy.
+void TellBadTemplate(std::string_view name);
+bool SaveReport(std::string_view bytes); // tells the engineer when it fails
 
 std::string ReportDate(const DateTime& time); // "Monday, March 02 09:00:00, 2026"
 

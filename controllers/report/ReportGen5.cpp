@@ -151,6 +151,8 @@ std::string FourVersions(const Reading& r)
 
 std::string UnitVersions(const Reading&)
 {
+    if (g_OduVersion[0].empty()) // they come together
+        return "";
     return EscapeHtml(g_OduVersion[0] + " / " + g_OduVersion[1] + " / " + g_OduVersion[2] + " / " + g_OduVersion[3]);
 }
 
@@ -302,7 +304,7 @@ constexpr ReportLabel kHeadLabels[] = {
     { 8, "TXT_REPORT_NEWITR_HEADER8"},
     { 9, "TXT_MODELSELECT_MODELCOMBI"},
     {10, "TXT_INFO_DISTRIBUTOR"},
-    {12, "TXT_ODU_STR"},
+    {12, "TXT_REPORT_NEWITR_HEADER12"},
     {15, "TXT_INFO_INSTALLER"},
     {19, "TXT_INFO_MODEL_INFO"},
     {21, "TXT_IDU_STR"},
@@ -321,7 +323,6 @@ constexpr ReportValue kHead[] = {
 
 constexpr ReportLabel kFullHeadLabels[] = {
     {  5, "TXT_ITR_TITLE_SITE_MODEL_INFO"},
-    { 12, "TXT_REPORT_NEWITR_HEADER12"},
     {186, "TXT_REPORT_NEWITR_HEADER186"},
     {188, "TXT_REPORT_NEWITR_HEADER188"},
     {190, "TXT_REPORT_NEWITR_HEADER190"},

@@ -230,4 +230,4 @@ constexpr std::size_t kCommonRows = 12;
 
 const ReportTable kReportVanta2 = {std::span(kPages<false>).first(kCommonRows), WriteItrHtml, 0};
 const ReportTable kReportPixo = {std::span(kPages<false>).first(kCommonRows + 1), WriteItrHtml, 0};
-const ReportTable kReportOrbel4 = {kPages<true>, WriteItrHtml, 0};
+const ReportTable kReportOrbel4 = {kPages<true>, WriteItrHtmlInUsersUnits, 0};

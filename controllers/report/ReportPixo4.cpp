@@ -8,6 +8,7 @@
 #include "controllers/report/ReportTemplate.h"
 #include "platform/core/Clock.h"
 #include "proto/Model.h"
+#include "proto/ReportTemplates.h"
 #include "proto/SystemState.h"
 #include "proto/TransferState.h"
 
@@ -21,12 +22,31 @@ std::string Now()
     return IsKorean() ? Format("%d년 %02d월 %02d일 %02d:%02d:%02d", t.year, t.month, t.day, t.hour, t.minute, t.second)
                       : ReportDate(t);
 }
+
+// Words in the place of the codes that have some.
+DataList InWords(const DataList& items)
+{
+    constexpr DataId kMode = "TEXT_ITR_ODU_RUN_MODE", kOduError = "ID_ITR_TEST_RUN_ODU_ERROR";
+    constexpr const char* kModes[] = {"TXT_REPORT_MODE_OFF", "TXT_MODE_FDD_COOL", "TXT_MODE_FDD_HEAT"};
+    const std::string noError = GetText("TXT_REPORT_NO_ERROR");
+    DataList worded;
+    for (DataItem item : items.Items()) {
+        const int code = ParseInt(item.GetValueText());
+        if (item.Id() == kMode && code < int(std::size(kModes)))
+            item.SetString(GetText(kModes[code]));
+        else if (item.Id() == kOduError && code == 0)
+            item.SetString(noError);
+        worded.AddItem(std::move(item));
+    }
+    for (int idu = 1; idu <= kIdusOfRecord; ++idu) // one without an error has its values, but no item for that
+        if (items.Find(IduValueId(idu, kEev) + kRecords).IsValid() && !items.Find(IduErrorId(idu)).IsValid())
+            worded.AddItem({IduErrorId(idu), noError});
+    return worded;
+}
 } // namespace
 
 bool WriteItrReport(DataList items)
 {
-    // Where the page of the fault detection has the results of its checks is not known. These values mean "none".
-    constexpr float kNoChargeCheck = 0, kNoValveCheck = -1;
     const auto add = [&](DataId id, auto value, int idu = 0) { items.AddItem({id + idu, value}); };
 
     add("TEXT_LANG_TYPE", IsKorean() ? "KOR" : "ENG");
@@ -41,11 +61,13 @@ bool WriteItrReport(DataList items)
     add("TEXT_USER_MODEL_NAME", g_Setup.ModelName);
     add("TEXT_INSTALLER_NAME", g_Setup.Installer);
     add("TEXT_DISTRIBUTOR_NAME", g_Setup.Distributor);
-    add("TEXT_ITR_ODU_CAPA", float(g_OduCapacity));
+    add("TEXT_ITR_ODU_CAPA", g_MainSwVersion.empty() ? "" : std::to_string(g_OduCapacity)); // of one page
     add("TEXT_VARO_VERSION", kVersion);
-    add("ID_ITR_REFRIGERANT_CHECK", kNoChargeCheck);
-    add("ID_ITR_ODU_EEV_CHECK", kNoValveCheck);
-    add("ID_ITR_IDU_EEV_CHECK", kNoValveCheck);
+    // Where the page of the fault detection has the results of its checks is not known.
+    const std::string noResult = GetText("TXT_REPORT_NO_RESULT");
+    add("ID_ITR_REFRIGERANT_CHECK", noResult);
+    add("ID_ITR_ODU_EEV_CHECK", noResult);
+    add("ID_ITR_IDU_EEV_CHECK", noResult);
     for (int n = 1; n <= kIdus; ++n) {
         add("TEXT_ITR_IDU_CAPA", float(g_IduStatus[n].nCapacity), n);
         add("ID_ITR_IDU_MODEL_NAME", g_IduModelText[n - 1], n);
@@ -53,5 +75,5 @@ bool WriteItrReport(DataList items)
     }
     add("TEXT_ITR_MAIN_SW_VERSION", g_MainSwVersion);
     add("TEXT_ITR_EEPROM_SW_VERSION", g_EepromSwVersion);
-    return WriteNamedReport("ITR_format_aeris_s_hp.html", items, REPORT_TYPE_ITR);
+    return WriteNamedReport(kTemplatePixo4, InWords(items), REPORT_TYPE_ITR);
 }

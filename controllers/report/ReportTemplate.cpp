@@ -60,6 +60,13 @@ ReportTemplate::ReportTemplate(std::string text, DataList data, int reportType)
         AddPackage(m_table);
 }
 
+bool ReportTemplate::HasNames() const
+{
+    return std::ranges::any_of(m_table, [this](const PlaceholderEntry& entry) {
+        return !entry.name.starts_with("ID_FDD_IDU") && m_text.find(entry.name) != m_text.npos;
+    });
+}
+
 std::string ReportTemplate::Render() const
 {
     if (m_type != REPORT_TYPE_ITR && m_type != REPORT_TYPE_SINGLE_NEW_ITR)
@@ -94,11 +101,14 @@ std::string ReportTemplate::Render() const
 
 bool WriteNamedReport(std::string_view templateName, const DataList& data, int reportType)
 {
-    const std::optional<std::string> bytes = ReadReportTemplate(templateName);
-    if (!bytes)
+    const std::string bytes = ReadReportTemplate(templateName);
+    const std::string text = ToUtf8(bytes, bytes.starts_with("\xFF\xFE") ? Encoding::Utf16 : Encoding::Utf8);
+    const ReportTemplate form(text, data, reportType);
+    if (!form.HasNames()) {
+        TellBadTemplate(templateName);
         return false;
-    const std::string text = ToUtf8(*bytes, bytes->starts_with("\xFF\xFE") ? Encoding::Utf16 : Encoding::Utf8);
-    std::string report = ReportTemplate(text, data, reportType).Render();
+    }
+    std::string report = form.Render();
     ReplaceAll(report, "\r\n", "\n");
     ReplaceAll(report, "\n", "\r\n");
     return SaveReport("\xEF\xBB\xBF" + report);

@@ -19,6 +19,8 @@ public:
 
     ReportTemplate(std::string text, DataList data, int reportType);
 
+    // Those of the indoor units' records do not count: where units are missing, a finished report has them too.
+    bool HasNames() const;
     // A name without an item stays as it is. Values are escaped for HTML, and are not searched for names. Where one
     // name begins with another, the earlier one of the table holds. Empty for a type of report that is not known.
     std::string Render() const;

@@ -138,6 +138,15 @@ bool FolderExists(std::string_view path)
     return StatOf(path, info) && S_ISDIR(info.st_mode);
 }
 
+bool IsSameFile(std::string_view a, std::string_view b)
+{
+    namespace fs = std::filesystem;
+    std::error_code error;
+    const fs::path first = fs::weakly_canonical(SystemPath(a), error);
+    const fs::path second = fs::weakly_canonical(SystemPath(b), error);
+    return !first.empty() && (first == second || fs::equivalent(first, second, error));
+}
+
 bool MakeFolder(std::string_view path)
 {
     if (!IsPath(path))

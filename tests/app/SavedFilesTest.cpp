@@ -146,4 +146,67 @@ const Site kSystems[] = {
     {31, "GHP Vanta III", "GHP Vanta III", "ghp3", {3, 1}, {{0, 72}, {0x10, 24}, {1, 72}, {2, 72}}},
 };
 INSTANTIATE_TEST_SUITE_P(Type, SavedFiles, testing::ValuesIn(kSystems), testing::PrintToStringParamName());
+
+// ---- Several like units on one site
+
+class NextUnit : public WholeProgram, public testing::WithParamInterface<int>
+{
+protected:
+    // To a unit whose serial numbers begin with NEW and whose EEPROM has the version x.99.x.
+    void MoveCable()
+    {
+        PeerSystem system = System(std::to_string(GetParam()));
+        for (PeerSystem::Answer& answer : system.answers)
+            for (PeerBytes& frame : answer.turns[0]) {
+                const int code = frame[2].value;
+                if (code == 0x0B || code == 0x64)
+                    frame[code == 0x0B ? 10 : 8].value = 99;
+                else if ((code == 0x25 || code == 0x40 || code == 0x8C) && frame[19].value)
+                    frame[19].value = 'N', frame[20].value = 'E', frame[21].value = 'W';
+            }
+        line.reset();
+        unit.emplace(system);
+        line.emplace(g_Parser.m_CommPort, *unit);
+        Advance(15'000);
+    }
+    void LoseProductTexts()
+    {
+        for (const int code : {0x25, 0x40, 0x8C, 0x8D})
+            unit->Disturb({.head = {{2}, {PeerByte::kAny}, {code}}, .times = 1000});
+    }
+    std::string Report()
+    {
+        file = home / "report.HTML";
+        RemoveFile(file);
+        View().OnMenuCommand(kReportMenu, kReportItem);
+        Advance(100);
+        return ReadWholeFile(file).value_or("");
+    }
+    static bool Has(const std::string& text, const char* part) { return text.find(part) != text.npos; }
+};
+
+TEST_P(NextUnit, HasItsOwnNumbersInItsReport)
+{
+    Start(std::to_string(GetParam()), "Lab=1\n");
+    ASSERT_EQ(g_Proto.nModelType, GetParam());
+    const std::string first = g_OduSerialText[0];
+    ASSERT_TRUE(Has(Report(), (">" + first + "<").c_str()));
+
+    MoveCable();
+    View().PauseDisplay(); // it is no reason to leave them out
+    std::string report = Report();
+    EXPECT_TRUE(Has(report, ">NEWA0001<"));
+    EXPECT_TRUE(Has(report, ".99."));
+    View().PauseDisplay();
+
+    LoseProductTexts();
+    report = Report();
+    EXPECT_TRUE(Has(report, ".99."));
+    EXPECT_FALSE(Has(report, "A0001"));
+    EXPECT_EQ(boxes, std::vector<std::string>());
+    EXPECT_EQ(unit->m_complaints, std::vector<std::string>());
+    EXPECT_TRUE(unit->m_commands.empty());
+}
+
+INSTANTIATE_TEST_SUITE_P(Type, NextUnit, testing::Values(32, 53, 54, 58, 31, 64), testing::PrintToStringParamName());
 } // namespace

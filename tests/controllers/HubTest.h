@@ -197,7 +197,7 @@ protected:
     }
     std::string AskFile(const std::string& extension, OldFile) override
     {
-        return file.empty() ? "" : home / (file + "." + extension);
+        return file.empty() ? "" : home / (ExtensionOf(file).empty() ? file + "." + extension : file);
     }
     void RunManualDownload() override {}
     void RunProgramUpdate() override {}

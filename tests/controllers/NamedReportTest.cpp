@@ -181,7 +181,8 @@ TEST_F(NamedReport, TheFileAndWhatThePagesDoNotCarry)
     SetFile("report.html", "older");
     EXPECT_FALSE(WriteItrReport({}));
     EXPECT_EQ(written(), "older");
-    EXPECT_EQ(s_told, Texts{GetText("TXT_REPORT_ERROR2")});
+    ASSERT_EQ(s_told.size(), 1u);
+    EXPECT_TRUE(s_told[0].starts_with(GetText("TXT_REPORT_ERROR2")));
 
     SetFile(kTemplate,
             "\xEF\xBB\xBFTEXT_LANG_TYPE TEXT_UNIT_TEMP TEXT_UNIT_PRESSURE TEXT_UNIT_CALORY TEXT_MODEL_NAME\r\n"
@@ -194,22 +195,56 @@ TEST_F(NamedReport, TheFileAndWhatThePagesDoNotCarry)
     g_Setup.Distributor = "D";
     g_Setup.Press = 2;
     EXPECT_TRUE(WriteItrReport({}));
-    EXPECT_EQ(written(), "\xEF\xBB\xBF"
-                         "ENG C KPA KW Aeris S\r\nMonday, March 02 09:00:00, 2026\r\n8.3.6 0 -1 -1|S|M|I|D||");
+    EXPECT_EQ(
+        written(),
+        "\xEF\xBB\xBF"
+        "ENG C KPA KW Aeris S\r\nMonday, March 02 09:00:00, 2026\r\n8.3.6 No result No result No result|S|M|I|D||");
     SetText("TXT_LANG", "KOR");
     g_Setup.Temp = g_Setup.Press = g_Setup.Calory = 1;
     g_Proto.nModelType = 33;
     EXPECT_TRUE(WriteItrReport({}));
-    EXPECT_EQ(written(), "\xEF\xBB\xBF"
-                         "KOR F PSI KBTU Aeris S HS\r\n2026년 03월 02일 09:00:00\r\n8.3.6 0 -1 -1|S|M|I|D||");
+    EXPECT_EQ(
+        written(),
+        "\xEF\xBB\xBF"
+        "KOR F PSI KBTU Aeris S HS\r\n2026년 03월 02일 09:00:00\r\n8.3.6 No result No result No result|S|M|I|D||");
 
-    SetFile(kTemplate, std::string("\xFF\xFE\xB0\0C\0", 6));
+    std::string wide = "\xFF\xFE";
+    for (const char c : std::string("\xB0TEXT_UNIT_TEMP"))
+        wide += {c, '\0'};
+    SetFile(kTemplate, wide);
     EXPECT_TRUE(WriteItrReport({}));
-    EXPECT_EQ(written(), "\xEF\xBB\xBF°C");
+    EXPECT_EQ(written(), "\xEF\xBB\xBF°F");
 
     g_ItrPath = m_home / "gone/report.html";
     EXPECT_FALSE(WriteItrReport({}));
     EXPECT_TRUE(s_told.back().starts_with(GetText("TXT_REPORT_NOT_WRITTEN")));
+}
+
+TEST_F(NamedReport, ModeAndErrorsStandInTheText)
+{
+    Ship(kTemplate);
+    g_ItrPath = m_home / "report.html";
+    const struct {
+        int mode, error;
+        const char *modeText, *errorText;
+    } cases[] = {{0, 0, "Off", "None"}, {1, 21, "Cooling", "21"}, {2, 105, "Heating", "105"}, {3, 0, "3", "None"}};
+    for (const auto& c : cases) {
+        VexilParserForPixo4 parser(m_refrigerant);
+        parser.setCount(2);
+        DataList list;
+        for (const sample::Bytes& page :
+             {Page(44, {{0, 2}, {1, 44}, {2, 'x'}, {3, 128}, {36, c.error}, {41, c.mode << 6}}),
+              Page(44, {{0, 2}, {1, 44}, {2, 'y'}, {3, 128}, {9, c.error}, {16, 7}})}) {
+            ASSERT_TRUE(parser.setData(FrameBytes(page)));
+            parser.parsingToDataList(list);
+        }
+        ASSERT_TRUE(WriteItrReport(list));
+        const std::string text = sample::TextOfPage(ReadWholeFile(g_ItrPath).value());
+        // The valves of the indoor units stand before their errors.
+        for (const std::string& part : {Format(" Mode %s ", c.modeText), Format(" ODU error %s ", c.errorText),
+                                        Format(" 1080 %s 2 ", c.errorText), Format(" 1150 7 3 ")})
+            EXPECT_NE(text.find(part), text.npos) << part;
+    }
 }
 
 // ---- From the request to the file
@@ -253,6 +288,7 @@ TEST_F(CompactReport, SerialNumbersAndThenFiftyOnePages)
     for (const Peer::Request& request : peer->m_requests)
         if (request.bytes[2] != 0x02)
             requests.push_back(Format("%02X %02X", request.bytes[2], request.bytes[3]));
+    expected = {"01 00", "20 00"};
     for (int idu = 1; idu <= 6; ++idu)
         expected.push_back(Format("21 %02X", idu));
     for (int page = 0; page < 51; ++page)
@@ -268,10 +304,6 @@ TEST_F(CompactReport, SerialNumbersAndThenFiftyOnePages)
         EXPECT_EQ(boxes, Texts());
         ExpectData();
     }
-
-    ClearReportedTexts(); // as after another choice of the model
-    EXPECT_NE(Save().find("CS4P060 S32A0001"), std::string::npos);
-    ExpectData();
 }
 
 TEST_F(CompactReport, WhatBreaksOffIsToldAndTheNextOneIsWhole)
@@ -297,14 +329,16 @@ TEST_F(CompactReport, WhatBreaksOffIsToldAndTheNextOneIsWhole)
 TEST_F(CompactReport, TheShippedTemplateNamesOnlyWhatASystemCanFill)
 {
     for (const char* system : {"32", "33", "34"}) {
-        ConnectAndPoll(system);
-        g_IduOpTimeCount = 10;
+        PeerSystem unit;
+        ASSERT_EQ(unit.Load(Format(SOURCE_DIR "/tests/peer/%s.peer", system)), "");
+        for (PeerSystem::Answer& answer : unit.answers)
+            if (PeerBytes& frame = answer.turns[0][0]; frame[2].value == 0x64)
+                frame[28].value = 10; // as many indoor units as the pages have room for
+        Connect(std::move(unit));
+        ASSERT_TRUE(Until(200'000, [] { return g_FirstCycleDone == 1; }));
         std::string html = Save();
         EXPECT_NE(html.find("I32A0001"), html.npos) << system;
-        // An indoor unit without an error has no item, and the style sheet looks for what is left.
-        ReplaceAll(html, "^=\"ID_\"", "");
-        for (int idu = 1; idu <= 10; ++idu)
-            ReplaceAll(html, Format("data-error=\"ID_FDD_IDU%d_ERROR\"", idu), "");
+        ReplaceAll(html, "^=\"ID_\"", ""); // the style sheet looks for what is left
         for (const char* unwanted : {"ID_", "TEXT_", "src=", "href=", "url(", "@import"})
             EXPECT_EQ(html.find(unwanted), html.npos) << unwanted;
         StartAnew();

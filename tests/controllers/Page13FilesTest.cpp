@@ -46,6 +46,22 @@ TEST_F(Page13Files, EveryColumnOfTheBlackBoxes)
         }
 }
 
+TEST_F(Page13Files, UnitsThatAreNotThereHaveNoValues)
+{
+    g_System.UnitOfODU = 2; // all send zeros but S3, which is not counted
+    for (const auto& [table, parts] : {std::pair{&kBlackBoxPage13, 8}, {&kBlackBoxOrbel4, 10}}) {
+        BlackBoxRecord record = {std::vector(parts, sample::Bytes(17))};
+        record.parts[parts == 8 ? 3 : 6] = sample::Frame(17, 0);
+        BlackBoxLine line(m_refrigerant);
+        table->FormatBlackBoxRow(line, record);
+        const std::string head = line.Names();
+        const auto names = Split(head, ','), fields = Split(line.Fields(), ',');
+        ASSERT_EQ(names.size(), fields.size());
+        for (std::size_t n = 0; n < names.size(); ++n)
+            EXPECT_EQ(fields[n] == "-", names[n].ends_with("(S2)")) << names[n];
+    }
+}
+
 TEST_F(Page13Files, EveryFieldOfTheReports)
 {
     const std::pair<const ReportTable*, const char*> forms[] = {
@@ -72,7 +88,15 @@ TEST_F(Page13Files, EveryFieldOfTheReports)
             for (std::size_t n = 0; n < expected.size(); ++n)
                 EXPECT_EQ(g_ItrText[n], expected[n]) << "field " << n;
             ASSERT_TRUE(table->WriteHtml());
-            EXPECT_TRUE(ReadWholeFile(g_ItrPath) == sample::ExpectedHtml("sample.html", expected));
+            const std::string html = ReadWholeFile(g_ItrPath).value();
+            if (imperial && table == &kReportOrbel4)
+                EXPECT_EQ(sample::UnitsOfMeasure(html), "°F psi ");
+            else
+                EXPECT_EQ(sample::UnitsOfMeasure(html), "°C kPa ");
+            std::string metric = html;
+            ReplaceAll(metric, "°F", "°C");
+            ReplaceAll(metric, "psi", "kPa");
+            EXPECT_TRUE(metric == sample::ExpectedHtml("sample.html", expected));
         }
 }
 

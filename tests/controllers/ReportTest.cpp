@@ -67,6 +67,8 @@ TEST_F(Reports, EveryFieldOfEveryFormInBothUnitsOfMeasure)
             for (std::size_t n = 0; n < expected.size(); ++n)
                 EXPECT_EQ(g_ItrText[n], expected[n]) << "field " << n;
             ASSERT_TRUE(table->WriteHtml());
+            if (table == &kReportPage14)
+                EXPECT_EQ(sample::UnitsOfMeasure(Written()), "°C kPa ");
             EXPECT_TRUE(Written() ==
                         sample::ExpectedHtml(table == &kReportPage14 ? "sample2.html" : "sample3.html", expected));
         }
@@ -143,6 +145,22 @@ TEST_F(Reports, VerdictsAndFaults)
     EXPECT_EQ(g_ItrText[209], "-") << "no indoor unit is named";
 }
 
+TEST_F(Reports, CombinationAndVersionsSayWhatTheyAre)
+{
+    ASSERT_TRUE(LoadTextTable("Lang.ini"));
+    Ship("sample3.html");
+    for (const ReportTable* table : {&kReportCompact, &kReportFull}) {
+        Build(*table, 1);
+        Build(*table, 6, {{6, 20}, {7, 12}, {8, 8}, {9, 0}});
+        ASSERT_TRUE(table->WriteHtml());
+        const std::string text = sample::TextOfPage(Written());
+        for (const char* part : {" ODU combination M 20 S1 12 ", " S2 8 S3 0 "})
+            EXPECT_NE(text.find(part), text.npos) << part;
+    }
+    EXPECT_TRUE(g_ItrText[194].starts_with("EEPROM"));
+    EXPECT_EQ(g_ItrText[195], "") << "they have not come";
+}
+
 TEST_F(Reports, AUnitThatIsNotThereHasNoValues)
 {
     g_System.UnitOfODU = 2;
@@ -190,14 +208,13 @@ TEST_F(Reports, MarksAreTakenInTheirOrder)
         int writer;
         const char *text, *report;
     } cases[] = {
-        {0, "", ""},
         {0, "%ITR_0\r\n\n°x%ITR_2y%ITR_1z%ITR_1", "[0]\r\n\r\n°x[2]y[1]z[1]\r\n"},
         {0, "%ITR_0\n%ITR_0 %ITR_2 %ITR_12\n%ITR_1\n", "[0]\r\n%ITR_0 %ITR_2 %ITR_12\r\n[1]\r\n"},
         {0, "%ITR_132 %ITR_129 %ITR_133 %ITR_128", "[132] [129] %ITR_133 %ITR_128\r\n"},
         {1, "%ITR_122 %ITR_121 %ITR_123", "[122] %ITR_121 %ITR_123\r\n"},
         {2, "%ITR_185 %ITR_184 (%ITR_187%ITR_209) %ITR_4", "[185] [184] () %ITR_4\r\n"},
         {3, "%ITR_190 %ITR_4 %ITR_40 %ITR_5\n%ITR_4 %ITR_23", "[190] [4] %ITR_40 %ITR_5\r\n[4] [23]\r\n"},
-        {3, "%ITR_210 %ITR_00 %ITR_99999999999 %s %ITR_", "%ITR_210 %ITR_00 %ITR_99999999999 %s %ITR_\r\n"},
+        {3, "%ITR_0 %ITR_210 %ITR_00 %ITR_99999999999 %s %ITR_", "[0] %ITR_210 %ITR_00 %ITR_99999999999 %s %ITR_\r\n"},
     };
     for (const auto& c : cases) {
         SetFile(kWriters[c.writer].templateName, c.text);
@@ -214,19 +231,20 @@ TEST_F(Reports, WhatFailsIsToldAndAnOlderReportStays)
         SetFile("report.html", "older");
         RemoveFile(m_home / writer.templateName);
         EXPECT_FALSE(writer.write());
-        SetFile(writer.templateName, std::string(writer.mostLines + 1, '\n'));
+        SetFile(writer.templateName, "%ITR_0" + std::string(writer.mostLines + 1, '\n'));
         EXPECT_FALSE(writer.write());
         EXPECT_EQ(Written(), "older");
 
-        SetFile(writer.templateName, std::string(writer.mostLines, '\n'));
+        SetFile(writer.templateName, "%ITR_0" + std::string(writer.mostLines, '\n'));
         EXPECT_TRUE(writer.write());
         EXPECT_EQ(Written().size(), 2 * writer.mostLines);
 
         g_ItrPath = m_home / "gone/report.html";
         EXPECT_FALSE(writer.write());
         EXPECT_EQ(s_told,
-                  (std::vector<std::string>{"TXT_REPORT_ERROR2", "TXT_REPORT_ERROR1",
-                                            "TXT_REPORT_NOT_WRITTEN\n" + g_ItrPath + "\nNo such file or directory"}));
+                  (std::vector<std::string>{
+                      "TXT_REPORT_ERROR2\n" + m_home / writer.templateName + "\nTXT_REPORT_TEMPLATE_BACK",
+                      "TXT_REPORT_ERROR1", "TXT_REPORT_NOT_WRITTEN\n" + g_ItrPath + "\nNo such file or directory"}));
     }
 }
 } // namespace

@@ -208,10 +208,53 @@ TEST_F(Transfers, AFileThatCannotBeWrittenEndsThem)
     ReplaceWholeFile(home / "report.HTML", "older");
     RemoveFile(home / "sample3.html");
     g_Parser.SaveItrReport();
-    EXPECT_EQ(boxes, Texts{GetText("TXT_REPORT_ERROR2")});
+    ASSERT_EQ(boxes.size(), 1u);
+    EXPECT_TRUE(boxes[0].starts_with(GetText("TXT_REPORT_ERROR2")));
     EXPECT_TRUE(g_TransferFailed);
     EXPECT_EQ(Saved(".HTML"), "older");
     ExpectData();
+}
+
+TEST_F(Transfers, NothingIsSavedOverATemplate)
+{
+    ConnectAndPoll("53");
+    std::filesystem::create_directory_symlink(home.Path(), home / "link");
+    for (const char* name : {"sample.html", "sample2.html", "link/sample3.html", "ITR_format_aeris_s_hp.html"})
+        for (const auto service :
+             {&CProtoParser::SaveItrReport, &CProtoParser::SaveBlackBox, &CProtoParser::SaveModelInfo}) {
+            const auto before = ReadWholeFile(home / name);
+            file = name;
+            boxes.clear();
+            (g_Parser.*service)();
+            Advance(100);
+            EXPECT_TRUE(ReadWholeFile(home / name) == before) << name;
+            EXPECT_EQ(boxes, Texts{GetText("TXT_FILE_IS_TEMPLATE") + "\n" + home / name});
+        }
+    ASSERT_TRUE(MakeFolder(home / "site"));
+    file = "site/sample3.html";
+    g_Parser.SaveItrReport();
+    EXPECT_TRUE(FileExists(home / file));
+}
+
+// As an earlier version allowed it, or a file manager.
+TEST_F(Transfers, AReportInThePlaceOfItsTemplateIsNotCopied)
+{
+    for (const auto& [system, name] : {std::pair{"6", "sample.html"},
+                                       {"26", "sample2.html"},
+                                       {"53", "sample3.html"},
+                                       {"59", "sample3.html"},
+                                       {"32", "ITR_format_aeris_s_hp.html"}}) {
+        SCOPED_TRACE(system);
+        ConnectAndPoll(system);
+        g_Parser.SaveItrReport();
+        std::filesystem::rename(home / "report.HTML", home / name);
+        Advance(3000);
+        g_Parser.SaveItrReport();
+        EXPECT_FALSE(RemoveFile(home / "report.HTML"));
+        EXPECT_EQ(boxes, Texts{GetText("TXT_REPORT_ERROR2") + "\n" + home / name + "\n" +
+                               GetText("TXT_REPORT_TEMPLATE_BACK")});
+        StartAnew();
+    }
 }
 
 TEST_F(Transfers, TheDiskFillsUpOnTheWay)

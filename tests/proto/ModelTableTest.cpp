@@ -141,7 +141,7 @@ TEST(ModelTable, TypesByWhatTheyDo)
         {"black-box item", Has<Feature::BlackBoxItem>, "0-1 3-7 14 16 18 21-36 48-65 68-71"},
         {"refrigerant amount", Has<Feature::AmountEntry>, "31 52-54 56-58 63 71"},
         {"model list", Has<Feature::ModelList>, "32 52-54 56-58 71"},
-        {"information before the report", Has<Feature::InfoBeforeReport>, "52-53 57-58 71"},
+        {"information before the report", Has<Feature::InfoBeforeReport>, "31 52-54 56-58 63-64 71"},
         {"report that can be read", Has<Feature::Report>, "0-1 3-7 18 26-29 31-35 49-61 63-64 68-71"},
         {"black box that can be read", Has<Feature::BlackBox>, "0-1 3-7 18 26-29 31-36 48-65 68-71"},
         {"compact trend graphs", Has<Feature::CompactTrends>, "10-13 15 37 66-67"},

@@ -94,4 +94,31 @@ inline std::string ExpectedHtml(const std::string& templateName, const Fields& f
     }
     return html;
 }
+
+// The words between the tags, with one blank for all that parts them: what is left without style sheet and script.
+inline std::string TextOfPage(std::string_view html)
+{
+    html = html.substr(0, html.find("<script>"));
+    std::string text = " ";
+    bool inTag = false;
+    for (const char c : html.substr(html.find("<body>"))) {
+        inTag |= c == '<';
+        if (!inTag && std::uint8_t(c) > ' ')
+            text += c;
+        else if (text.back() != ' ')
+            text += ' ';
+        inTag &= c != '>';
+    }
+    return text;
+}
+
+// Those of temperature and pressure that a page names.
+inline std::string UnitsOfMeasure(std::string_view html)
+{
+    std::string named;
+    for (const std::string unit : {"°C", "°F", "kPa", "psi"})
+        if (TextOfPage(html).find(unit) != std::string::npos)
+            named += unit + " ";
+    return named;
+}
 } // namespace sample
