@@ -129,7 +129,9 @@ void CUpdater::RunProgramUpdate()
     if (answer == Answer::Came && CheckUpdateVersion())
         return OfferProgram();
     if (answer == Answer::Came)
-        ShowMessageNow(GetText("TXT_UPDATE_LATEST"));
+        ShowMessageNow(m_info.GetString(kMain, "FILE_VERSION").empty() // a maintenance page, say
+                           ? GetText("TXT_UPDATE_CHECK_FAIL") + "\n" + GetText("TXT_UPDATE_NO_VERSION")
+                           : GetText("TXT_UPDATE_LATEST"));
     if (answer != Answer::Cancelled)
         m_main.Post(kCloseMessage);
 }

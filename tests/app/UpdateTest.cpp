@@ -155,7 +155,6 @@ TEST_F(Update, WhatCountsAsANewVersion)
     desk.cancelAt = GetText("TXT_UPDATE_NEWVERSION");
     for (const auto& [info, offered] : {std::pair{"FILE_VERSION=8.3.5\nFILE_NAME_ENG=a", true},
                                         {"FILE_VERSION=8.3.6\nFILE_NAME_ENG=a", false},
-                                        {"FILE_VERSION=\nFILE_NAME_ENG=a", false},
                                         {"FILE_VERSION=9\nFILE_NAME=a", false}}) {
         boxes.clear();
         desk.closed = 0;
@@ -164,6 +163,18 @@ TEST_F(Update, WhatCountsAsANewVersion)
         EXPECT_EQ(desk.seen.size(), std::size_t(offered)) << info;
         EXPECT_EQ(boxes, offered ? Texts() : Of({"TXT_UPDATE_LATEST"})) << info;
         EXPECT_EQ(desk.closed, !offered) << info;
+    }
+}
+
+TEST_F(Update, AnAnswerWithoutAVersionIsAFailure)
+{
+    for (const char* const answer :
+         {"<html><body>We will be back soon.</body></html>", "", "[MAIN]\nFILE_VERSION=\nFILE_NAME_ENG=a"}) {
+        boxes.clear();
+        server.Offer(kInfoPath, HttpsServer::File(answer));
+        RunUpdate();
+        ASSERT_EQ(boxes.size(), 1u) << answer;
+        EXPECT_TRUE(boxes[0].starts_with(GetText("TXT_UPDATE_CHECK_FAIL"))) << boxes[0];
     }
 }
 
