@@ -628,12 +628,33 @@ TEST_F(IndoorTools, AReadThatIsNeverAnsweredEnds)
     }
 }
 
+TEST_F(IndoorTools, AWindowThatWouldStayEmptySaysWhy)
+{
+    const std::pair<const char*, std::vector<Tool>> systems[] = {
+        {"32", {Tool::OduInfo, Tool::IduInfo, Tool::FddInfo, Tool::Emergency}},
+        {"24", {Tool::FddInfo}},
+        {"36", {Tool::FddInfo}},
+        {"21", {Tool::HruList}},
+        {"25", {Tool::HruList}},
+        {"35", {Tool::HruList}}};
+    for (const auto& [system, tools] : systems) {
+        SCOPED_TRACE(system);
+        Start(system);
+        for (const Tool tool : tools) {
+            View().OpenTool(tool);
+            Advance(10'000);
+            EXPECT_EQ(Told(), Texts{"VARO does not read this for this model."}) << int(tool);
+        }
+        EXPECT_TRUE(std::ranges::none_of(Probe::PopUps(View()), &Window::IsShown));
+        unit->m_complaints.clear(); // of the time before the model was known
+    }
+}
+
 TEST_F(IndoorTools, ListOfModels)
 {
     Connect("53");
     const auto save = [this](const std::string& path) {
         file = path;
-        g_OduModelText = g_OduSerialText = {};
         g_Parser.SaveModelInfo();
         return Told();
     };
@@ -643,7 +664,10 @@ TEST_F(IndoorTools, ListOfModels)
     const Texts told = save(home / "no such folder/list.CSV");
     EXPECT_TRUE(told.size() == 1 && told[0].starts_with(GetText("TXT_MODEL_LIST_ERR")));
     Disturb("lose times=1000 02 .. 25 65");
-    EXPECT_EQ(save(home / "list.CSV"), Texts{GetText("TXT_MODEL_LIST_GAPS")});
+    EXPECT_EQ(save(home / "list.CSV"),
+              (Texts{GetText("TXT_ADD_TO_FILE") + "\n\nlist.CSV", GetText("TXT_MODEL_LIST_GAPS")}));
+    const std::string lists = ReadWholeFile(file).value();
+    EXPECT_EQ(lists.find("S53A0002"), lists.rfind("S53A0002")) << "it has not come again";
     ExpectCommands({}, 0, 5000);
 }
 

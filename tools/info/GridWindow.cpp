@@ -32,6 +32,15 @@ const ZtCell kBodyCell = {"", 0x646464, Look::kValue}, kHeadCell = {"", 0x555555
 const ZtCell kSpecialBody = {"", 0x515151, 0xE6E6E6}, kSpecialHead = {"", 0xC9C9C9, 0x555555};
 } // namespace
 
+void CGridWindow::Open(Window* owner)
+{
+    const bool unread = !IsShown() && !IsRead();
+    if (unread)
+        TellText("TXT_NOT_READ_FOR_MODEL");
+    if (!unread || g_bPlayback) // a recording may hold the values all the same
+        Toggle(owner);
+}
+
 void CGridWindow::OnCreate()
 {
     const std::string_view title = m_form.title;
@@ -81,6 +90,11 @@ CEmerControl::CEmerControl() : CGridWindow(kEmergency) {}
 CNoiseInfoDlg::CNoiseInfoDlg() : CGridWindow(kNoise) {}
 CMiscInfoDlg::CMiscInfoDlg() : CGridWindow(kMisc) {}
 
+bool CEmerControl::IsRead() const
+{
+    return CurrentModel().ShowsOutdoorValues();
+}
+
 void CMiscInfoDlg::OnButton()
 {
     if (MayCommandOutdoorUnit())
@@ -97,6 +111,11 @@ void CMiscInfoDlg::OnShow(bool shown)
 // ---- Test run
 
 CFDDInfoDlg::CFDDInfoDlg() : CGridWindow(kFddInfo) {}
+
+bool CFDDInfoDlg::IsRead() const
+{
+    return CurrentModel().Has(Feature::Generation5 | Feature::Engine);
+}
 
 // Some rows are not meant for the engineer: they are written in the colour of their ground.
 ZtCell CFDDInfoDlg::BlankCell(int row, int column) const
@@ -159,6 +178,11 @@ std::uint32_t CSpecialIDU::RouteItem(ITEM_MSG& item)
     cell.text = item.GetText();
     m_grid.SetCell(item.nRow, item.nColumn, std::move(cell));
     return item.SetFlags(0);
+}
+
+bool CHruList::IsRead() const
+{
+    return CurrentModel().ShowsOutdoorValues();
 }
 
 // ---- Check points

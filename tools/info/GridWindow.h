@@ -22,6 +22,7 @@ class CGridWindow : public CToolDialog
 public:
     enum Number : int { kGrid = 1, kButton = 1500, kMinimise, kClose };
 
+    void Open(Window* owner); // or hides it
     // Row of the code, below the headings; its column 1 holds the labels. Answers the item: 0 is taken.
     std::uint32_t RouteItem(ITEM_MSG& item);
     CZtGrid& Grid() { return m_grid; }
@@ -30,6 +31,7 @@ protected:
     explicit CGridWindow(const GridForm& form) : m_form(form) {}
     void OnCreate() override;
     void OnCommand(int number) override;
+    virtual bool IsRead() const { return true; } // false: the decoder of this model has no values for it
     virtual void OnButton() { Post(kCloseMessage); }
     virtual ZtCell BlankCell(int row, int column) const;
     virtual std::string TextOf(const ITEM_MSG& item) const { return item.GetText(); }
@@ -43,6 +45,9 @@ class CEmerControl : public CGridWindow
 {
 public:
     CEmerControl();
+
+protected:
+    bool IsRead() const override;
 };
 
 // Sound levels by band.
@@ -70,6 +75,7 @@ public:
     CFDDInfoDlg();
 
 protected:
+    bool IsRead() const override;
     void OnButton() override;
     ZtCell BlankCell(int row, int column) const override;
     std::string TextOf(const ITEM_MSG& item) const override;
@@ -91,6 +97,9 @@ class CHruList : public CSpecialIDU
 {
 public:
     CHruList() : CSpecialIDU(kHeatRecovery) {}
+
+protected:
+    bool IsRead() const override;
 };
 
 // The diagnoses of g_CheckPointResult, a row each.

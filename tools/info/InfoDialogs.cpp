@@ -42,6 +42,8 @@ void CInfoDialog::AddUpdateButton()
 
 void CInfoDialog::Open(Window* owner)
 {
+    if (!CurrentModel().ShowsOutdoorValues())
+        return TellText("TXT_NOT_READ_FOR_MODEL");
     CreatePopup(owner);
     Show();
     ToFront();
