@@ -2,6 +2,7 @@
 #include "proto/CommandState.h"
 #include "tests/app/WholeProgram.h"
 #include "tests/support/CutTexts.h"
+#include "tools/info/GridWindow.h"
 
 #include <set>
 
@@ -56,6 +57,11 @@ protected:
             return {"TXT_NO_REPORT"};
         if (item == "TXT_MENU6_2_BLACKBOX" && !model.Has(Feature::BlackBox))
             return {"TXT_NO_BLACK_BOX"};
+        const bool outdoorValues =
+            item == "TXT_MENU6_8_ODUINFO" || item == "TXT_MENU6_9_IDUINFO" || item == "TXT_MENU7_0_ALARM";
+        if ((outdoorValues && !model.ShowsOutdoorValues()) ||
+            (item == "TXT_MENU6_7_FDDINFO" && model.protocol.framing == Framing::Page14))
+            return {"TXT_NOT_READ_FOR_MODEL"};
         return {};
     }
 
@@ -72,6 +78,8 @@ protected:
                     Look(*window, name.substr(4));
                 else
                     EXPECT_EQ(CountCutTexts(*window), 0);
+                if (auto* const table = dynamic_cast<CGridWindow*>(window))
+                    EXPECT_NE(table->Grid().Cell(1, 0).text, "") << "blank without a word";
                 window->Post(kCloseMessage);
             }
         if (!g_bDisplayRunning)

@@ -310,7 +310,7 @@ TEST_F(CompactReport, WhatBreaksOffIsToldAndTheNextOneIsWhole)
 {
     ConnectAndPoll("32");
     UseShortTemplate();
-    for (const int ticks : {1, 10}) { // in the serial numbers, in the pages
+    for (const int ticks : {1, 25}) { // in the serial numbers, in the pages
         cancelAfter = ticks;
         EXPECT_EQ(Save(), "no file");
         EXPECT_EQ(boxes, Texts{GetText("TXT_REPORT_NOT_SAVED")});
