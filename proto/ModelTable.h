@@ -181,7 +181,7 @@ struct ModelType {
     }
     constexpr int ReportTicks() const // where the data come in bursts it may have to wait for the end of one
     {
-        return protocol.kind == ProtocolKind::Pixo4 ? 1500 : protocol.framing == Framing::Page13 ? 150 : 300;
+        return protocol.kind == ProtocolKind::Pixo4 ? 2000 : protocol.framing == Framing::Page13 ? 150 : 300;
     }
 };
 
