@@ -283,7 +283,7 @@ void CProtoParser::OnGoodFrame()
     m_bHeard = true;
     m_bWaitedForFrame = m_bUnconfirmed = false;
     KillTimer(kLostTimer);
-    m_probe.Stop();
+    m_probe.OnGoodFrame();
     if (!IsIduLink9600())
         SetTimer(kWatchTimer, kSilence);
 }

@@ -7,8 +7,8 @@
 namespace
 {
 constexpr int kTries = 20;
-constexpr int kPacketsNeeded = 4;
-constexpr int kTimeForFrame = 10'000; // ms after the fallback
+constexpr int kNeeded = 4;            // packets or frames that prove a speed: a single one may be chance
+constexpr int kTimeForFrame = 10'000; // ms, after the fallback
 } // namespace
 
 bool SpeedProbe::OnReceived()
@@ -17,6 +17,14 @@ bool SpeedProbe::OnReceived()
         return ScanVLink();
     StartBaudProbe();
     return false;
+}
+
+void SpeedProbe::OnGoodFrame()
+{
+    if (HasTimer(kFallbackTimer) && ++m_nFrames < kNeeded)
+        SetTimer(kFallbackTimer, kTimeForFrame);
+    else
+        KillTimer(kFallbackTimer);
 }
 
 void SpeedProbe::Stop()
@@ -42,7 +50,7 @@ bool SpeedProbe::ScanVLink()
     CRxBuffer& ring = m_port.Ring();
     for (int length; (length = ring.FindVFrame()) > 0;) {
         ring.Drop(length);
-        if (++m_nVFrames >= kPacketsNeeded) {
+        if (++m_nVFrames >= kNeeded) {
             Stop();
             g_Setup.bBaudSwitched = 1;
             return true;
@@ -76,5 +84,6 @@ void SpeedProbe::FallbackBaud()
     Stop();
     g_Setup.bBaudSwitched = 1;
     m_switchBaud(kFrameBaud);
+    m_nFrames = 0;
     SetTimer(kFallbackTimer, kTimeForFrame);
 }

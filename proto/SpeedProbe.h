@@ -7,7 +7,7 @@
 
 // The indoor-unit line of some models speaks packets at 9600 baud or plain frames at 1200. This asks for packets for
 // six seconds, and settles the speed in g_Setup. Without packets it falls back to plain frames; but the line may only
-// have been quiet, so the speed is open again unless one of them comes.
+// have been quiet, so the speed is open again unless some of them come.
 class SpeedProbe : public Receiver
 {
 public:
@@ -21,7 +21,8 @@ public:
 
     // Bytes have come on a line whose speed is not settled. True: it speaks packets.
     bool OnReceived();
-    void Stop(); // also at a good frame, which proves the speed
+    void OnGoodFrame();
+    void Stop();
 
 protected:
     void OnTimer(int id) override;
@@ -37,4 +38,5 @@ private:
     std::function<void(int baud)> m_switchBaud;
     int m_nTries = 0;   // requests left
     int m_nVFrames = 0; // good packets
+    int m_nFrames = 0;  // good plain frames since the fallback
 };

@@ -285,7 +285,10 @@ TEST_F(Disturbed, ALineThatWasQuietDuringTheProbeIsProbedAgain)
         Disturb("silence ms=15000");
         ASSERT_TRUE(Until(15'000, [] { return g_Setup.bBaudSwitched; }));
         ASSERT_EQ(g_Setup.nBaudRate, 1200);
-        EXPECT_TRUE(Until(30'000, [] { return !g_LinkDown; }));
+        std::array<std::uint8_t, 20> chance = {0xE1}; // one frame proves nothing
+        SetPacket20Sums(chance);
+        g_Parser.m_CommPort.Arrive(chance);
+        EXPECT_TRUE(Until(60'000, [] { return g_FirstCycleDone == 1; }));
         EXPECT_EQ(g_Setup.nBaudRate, baud);
 
         // A speed that has brought frames stays.
