@@ -141,7 +141,7 @@ Circuit Absorption(int picture, Flow heat, const Bindings& own)
     // clang-format off
     Plan plan(circuit, own + Bindings{
         {kWaterIn, {5, 1, 102}},             {kWaterOut, {5, 1, 202}},            {kSolutionPump, {4, 1, 202}},
-        {kSourceIn, {5, 1, 302}, "TXT_CY_COOLANT_IN"}, {kSourceOut, {5, 1, 402}, "TXT_CY_COOLANT_OUT"},
+        {kSourceIn, {5, 1, 302}, "TXT_CY_COND_WATER_IN"}, {kSourceOut, {5, 1, 402}, "TXT_CY_COND_WATER_OUT"},
     });
     // clang-format on
     const bool twoStages = plan.Has(kHighGenerator);

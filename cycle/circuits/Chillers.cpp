@@ -241,8 +241,8 @@ Circuit ScrewWChiller()
                     .separators = Fitted::Drawn};
     return Draw(IDB_CYSCREWW_COLD_BK, IDB_CYSCREWW_COLD_BK, unit, {
         {kHighPressure, {1, 1, 104}},        {kLowPressure, {1, 1, 106}},         {kWaterIn, {5, 1, 102}},
-        {kWaterOut, {5, 1, 202}},            {kSourceIn, {5, 1, 302}, "TXT_CY_COOLANT_IN"},
-        {kSourceOut, {5, 1, 402}, "TXT_CY_COOLANT_OUT"},
+        {kWaterOut, {5, 1, 202}},            {kSourceIn, {5, 1, 302}, "TXT_CY_COND_WATER_IN"},
+        {kSourceOut, {5, 1, 402}, "TXT_CY_COND_WATER_OUT"},
     });
 }
 

@@ -223,7 +223,7 @@ constexpr Row<U> kShowcaseRows[] = {
     {kGen5, "TXT_SIDU_SHOWCASE_OPER_REFRIGERATION", Shaded(kLamp),    [](const U& u) { return D(u.d.refrigeration); }},
     {kGen5, "TXT_SIDU_SHOWCASE_TROUBLE_DEFROSTING", Shaded(kLamp),    [](const U& u) { return D(u.d.troubleDefrosting); }},
     {kGen5, "TXT_IDU_CENTRAL_CONTROL_ADDRESS",      Shaded(kDecimal), [](const U& u) { return D(u.row.central); }},
-    {kGen5, "TXT_AIR_TEMP",                         Shaded(kCelsius), [](const U& u) { return Tenths(u.d.airTemp); }},
+    {kGen5, "TXT_SIDU_SHOWCASE_AIR_TEMP",           Shaded(kCelsius), [](const U& u) { return Tenths(u.d.airTemp); }},
     {kGen5, "TXT_SIDU_SHOWCASE_DEFROST_TEMP",       Shaded(kCelsius), [](const U& u) { return Tenths(u.d.defrostTemp); }},
     {kGen5, "TXT_IDU_PIPE_IN_TEMP",                 Shaded(kCelsius), [](const U& u) { return Tenths(u.d.pipeInTemp); }},
     {kGen5, "TXT_IDU_PIPE_OUT_TEMP",                Shaded(kCelsius), [](const U& u) { return Tenths(u.d.pipeOutTemp); }},
