@@ -46,7 +46,8 @@ std::string BuildEntry(const ExportPoint& point, int n)
     g_ItemStore.GetTextPadded(1, point.section, point.unit, row, column, text, 1);
     if (section == Section::Targets) { // the numbers of all outdoor units
         const std::vector<std::string_view> fields = Split(text, ',');
-        text = std::string(n <= int(fields.size()) ? fields[std::size_t(n - 1)] : "");
+        const std::string_view own = n <= int(fields.size()) ? fields[std::size_t(n - 1)] : "";
+        text = std::string(own == "-" ? "" : own); // a silent unit has no entry
     }
     if (text.empty())
         return {};

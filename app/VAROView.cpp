@@ -171,6 +171,8 @@ void CVAROView::Drain(bool onlyKnown)
             if (!known || known->nCount == 0)
                 continue;
         }
+        if (g_ItemStore.ReportsFault(item)) // by its label, for a recording has no colours
+            item.nUnit = kAlert;
         if (item.nGroup != 1)
             m_tools.Route(item);
         else if (item.nSection == 6)
@@ -405,6 +407,8 @@ void CVAROView::RefreshModel()
         return;
     }
     g_IdentifyCount = g_CycleViewRebuild = g_CycleCount = 0;
+    for (const Tool tool : {Tool::MiscInfo, Tool::AdditionalInfo}) // their values do not come again by themselves
+        m_tools.Renew(tool, *this);
     if (g_Parser.CreateModelObjects() == CProtoParser::kNoObjects)
         TellText("TXT_NOT_SUPPORTED_FUCTION_ERR");
     SendToView(kViewFirstData, 1);

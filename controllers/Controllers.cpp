@@ -74,28 +74,28 @@ constexpr CommandRules kFewerCommands = {
 
 constexpr Crc16Class kCtrlNerit4A = {
     .identity = AsksIdentity::BeforeData,
-    .fromFirstIndex = kPlainPages, .asTheyCome = {kIdu, kHru}, .pages = {.drivesPosted = 1, .faultDetection = false},
+    .fromFirstIndex = kPlainPages, .asTheyCome = {kIdu, kHru}, .pages = {.faultDetection = false},
     .commands = kFewerCommands, .line = kLine,
     .files = {&kBlackBoxNerit4A, &kReportCompact}};
 
 constexpr Crc16Class kCtrlQTCPixo = {
     .firstData = 10,
     .fromFirstIndex = kPlainPages, .asTheyCome = {kIdu, kHru},
-    .pages = {.drivesOfUnit = 8, .drives = {0, 2, 6}, .drivesPosted = 1, .faultDetection = false},
+    .pages = {.drivesOfUnit = 8, .drives = {0, 2, 6}, .faultDetection = false},
     .commands = kFewerCommands, .line = kLine,
     .files = {&kBlackBoxQTCPixo, &kReportCompact}, .recordParts = Crc16Record::EachUnit};
 
 constexpr Crc16Class kCtrlQTCShell2 = {
     .firstData = 10,
     .fromFirstIndex = kPlainPages, .asTheyCome = {kIdu, kHru},
-    .pages = {.drivesOfUnit = 8, .drives = {0, 2, 4, 6}, .drivesPosted = 1, .faultDetection = false},
+    .pages = {.drivesOfUnit = 8, .drives = {0, 2, 4, 6}, .faultDetection = false},
     .commands = kFewerCommands, .line = kLine,
     .files = {&kBlackBoxQTCShell2, &kReportCompact}, .recordParts = Crc16Record::EachUnit};
 
 constexpr Crc16Class kCtrlSystemBoiler = {
     .identity = AsksIdentity::BeforeData,
     .fromFirstIndex = kGen5Pages, .asTheyCome = {kIdu, kHru},
-    .pages = {.drives = {0, 2}, .drivesPosted = 1, .faultDetection = false},
+    .pages = {.drives = {0, 2}, .faultDetection = false},
     .commands = Commands(!kHruUnits, !kDefrost), .line = kTellingLine,
     .files = {&kBlackBoxSystemBoiler}};
 
@@ -110,7 +110,7 @@ constexpr Crc16Class kCtrlGHP3 = {
     .order = CheckOrder::LowFirst, .mostWaiting = 500,
     .fromFirstIndex = {{kIdentity, kLastOduPage}, kNoise, kFaultDetection, kInitialMass, kIduCounts,
                        {kFirstEnginePage, kLastEnginePage}},
-    .asTheyCome = {kIdu, kHru}, .pages = {.drivesOfUnit = 1, .drivesPosted = 1, .emergency = false},
+    .asTheyCome = {kIdu, kHru}, .pages = {.drivesOfUnit = 1, .emergency = false},
     .commands = {.iduGroups = g_IDUCommandGroups8, .iduUnits = GroupOfEight, .iduFrame = BuildGhpIduCommandFrame,
                  .valveFrame = BuildGhpValveFrame, .valveKinds = kFewerCommands.valveKinds,
                  .oduControl = BuildControlFrame},

@@ -27,18 +27,10 @@ constexpr ZtLook kLampLook{.picture = IDB_CYCLEVIEW_VALVE_ONOFF, .faces = 2};
 constexpr ZtLook kStateLook{.font = kLabelFont, .text = kWhite, .align = kAlignLeft | kAlignMiddle};
 constexpr ZtLook kNumberLook{.font = {Face::Sans, 11, 700}, .text = 0xA9B4BD};
 
-// Nothing where the store has no number: also a blank cell and a dash are none.
 std::optional<float> Stored(int group, CV_ITEM_KEY key)
 {
     const ITEM_VALUE* const cell = g_ItemStore.Find(group, key.section, key.subSection, key.Row(), key.Column());
-    if (!cell || key.valueIndex >= std::min(cell->nCount, int(cell->value.size())))
-        return {};
-    std::string_view text = cell->text;
-    for (int i = 0; i < key.valueIndex && text.find(',') != text.npos; ++i)
-        text.remove_prefix(text.find(',') + 1);
-    if (text.substr(0, text.find(',')).find_first_of("0123456789") == text.npos)
-        return {};
-    return cell->value[std::size_t(key.valueIndex)];
+    return cell ? cell->Number(key.valueIndex) : std::nullopt;
 }
 
 // The key of another unit than the first.

@@ -35,8 +35,8 @@ void CDetailGraph::PushSample()
     for (const SELECTED_ITEM& selected : g_GraphItems) {
         const GRAPH_ITEM& i = selected.item;
         const ITEM_VALUE* const cell = g_ItemStore.Find(1, i.section, i.unit, i.row, i.column);
-        if (cell && i.value < cell->nCount) {
-            m_queue.PutBuffer(column, cell->value[std::size_t(i.value)]);
+        if (const std::optional<float> value = cell ? cell->Number(i.value) : std::nullopt) {
+            m_queue.PutBuffer(column, *value);
             m_queue.SetUserData(column, CDGraphItemTab::kReported);
             any = true;
         }

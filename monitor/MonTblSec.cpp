@@ -94,7 +94,7 @@ void CMonTblSec::ShowLamp(CUxLabel& lamp, const ITEM_MSG& item)
     const bool number = item.nKind != kOnOff && m_table.section == kLimits &&
                         item.GetText().find_first_not_of(' ') != std::string::npos;
     lamp.SetImageList(number ? 0 : IDB_MONICON_LAMP, kLampFaces);
-    lamp.SetBkIndex(item.nKind == kOnOff ? std::max(item.GetInt() + 1, 0) : 0);
+    lamp.SetBkIndex(item.nKind == kOnOff ? std::max(item.GetLamp() + 1, 0) : 0);
     lamp.SetText(number ? item.GetText() : std::string());
     lamp.SetState(number && item.nColour == 0 ? item.nUnit : 0);
 }

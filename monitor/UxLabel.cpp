@@ -1,6 +1,6 @@
 #include "monitor/UxLabel.h"
 
-#include "proto/ItemPosting.h"
+#include "proto/Measure.h"
 #include "res/Colours.h"
 
 namespace
@@ -21,9 +21,6 @@ constexpr State kStates[] = {
     {400, 0xACACAC, kBlack},
     {700, 0xFF0000, kWhite}, // alert
 };
-
-// Flags of a label: its row is shaded or not.
-constexpr int kPlainRow = 6, kShadedRow = 7;
 } // namespace
 
 bool CUxLabel::Create(int number, Window* parent, Rect place, const ZtLook& look)
@@ -76,7 +73,8 @@ void CUxLabel::ShowItem(const ITEM_MSG& item, bool shaded)
 {
     if (item.nColour == 0)
         SetState(item.nUnit);
-    if (shaded && (item.nFlag == kShadedRow || item.nFlag == kPlainRow))
-        SetBkColor(item.nFlag == kShadedRow ? kShadedCell : Look::kLabel);
+    const bool dark = item.nFlag == Measure::kDarkRow || item.nFlag == Measure::kFaultRow;
+    if (shaded && (dark || item.nFlag == Measure::kLightRow))
+        SetBkColor(dark ? kShadedCell : Look::kLabel);
     SetText(item.GetText());
 }

@@ -2,6 +2,7 @@
 
 #include "platform/core/Text.h"
 #include "platform/core/TimeStamp.h"
+#include "proto/Measure.h"
 #include "proto/Model.h"
 #include "proto/SystemState.h"
 
@@ -22,6 +23,18 @@ enum class Labels {
 
 const std::string kEmpty;
 } // namespace
+
+std::optional<float> ITEM_VALUE::Number(int index) const
+{
+    if (index >= std::min(nCount, int(value.size())))
+        return {};
+    std::string_view rest = text;
+    for (int i = 0; i < index && rest.find(',') != rest.npos; ++i)
+        rest.remove_prefix(rest.find(',') + 1);
+    if (rest.substr(0, rest.find(',')).find_first_of("0123456789") == rest.npos)
+        return {};
+    return value[std::size_t(index)];
+}
 
 struct CItemCollector::Grid {
     int group, section; // section 0: all of the group
@@ -59,6 +72,7 @@ struct CItemCollector::Grid {
                     ITEM_VALUE& slot = At(sub, row, column);
                     slot.nCount = 0;
                     slot.text.clear();
+                    slot.faultRow = false;
                 }
         std::fill(colours.begin(), colours.end(), std::int8_t(0));
         std::fill(unitBytes.begin(), unitBytes.end(), std::uint8_t(0));
@@ -143,6 +157,7 @@ void CItemCollector::Store(const ITEM_MSG& item)
     ITEM_VALUE& slot = grid->At(sub, row, column);
     if (label) {
         slot.text = item.GetText();
+        slot.faultRow = item.nFlag == Measure::kFaultRow;
         if (grid->labels == Labels::Pairs)
             std::erase_if(slot.text, [](char c) { return c == '\n' || c == '\r'; });
         if (item.nColour)
@@ -239,6 +254,14 @@ int CItemCollector::GetUnitCode(int section, int sub, int row, int column) const
     if (!grid || !grid->units || !grid->Has(sub - 1, row - 1, column - 1))
         return 0;
     return grid->unitBytes[grid->Place(sub - 1, row - 1, column - 1)];
+}
+
+bool CItemCollector::ReportsFault(const ITEM_MSG& item) const
+{
+    if (item.nKind != kOnOff || item.GetInt() <= 0)
+        return false;
+    const ITEM_VALUE* const label = Find(item.nGroup, item.nSection, item.nSub, item.nRow + 1, 1);
+    return label && label->faultRow;
 }
 
 int CItemCollector::HasSeveralValues(int group, int section, int sub, int row, int column) const

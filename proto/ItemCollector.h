@@ -5,13 +5,18 @@
 #include <array>
 #include <cstdint>
 #include <memory>
+#include <optional>
 #include <string>
 
 // The latest value of one cell.
 struct ITEM_VALUE {
     int nCount = 0; // 0: empty
     std::array<float, 4> value{};
-    std::string text; // several values are joined by ","
+    std::string text;      // several values are joined by ","
+    bool faultRow = false; // of a label
+
+    // Nothing where the cell has no number: also a blank and a dash are none.
+    std::optional<float> Number(int index) const;
 };
 
 // The latest value, label and colour of every cell that the pages show: read by the recorder, the diagrams and the
@@ -38,6 +43,8 @@ public:
     }
     // The colour of the value itself (ItemColour); sections 4 and 5 only.
     int GetUnitCode(int section, int sub, int row, int column) const;
+    // It is on, in a row whose label says that this is a fault.
+    bool ReportsFault(const ITEM_MSG& item) const;
     // Target and trace in one cell.
     int HasSeveralValues(int group, int section, int sub, int row, int column) const;
     // The text with commas up to the given number of fields. False without such a cell.

@@ -54,6 +54,7 @@ double Cut(double value)
 struct Values {
     std::array<double, 4> value{};
     std::array<char, 4> separator{};
+    std::array<bool, 4> dash{}; // in the place of a number
 };
 
 Values ReadValues(ITEM_MSG& item)
@@ -61,6 +62,7 @@ Values ReadValues(ITEM_MSG& item)
     Values read;
     auto take = [&](std::string_view text) {
         const int n = item.nValues++;
+        read.dash[n] = text == "-";
         read.value[n] = ParseReal(text);
         item.fValue[n] = float(read.value[n]);
         item.nValue[n] = Truncated(read.value[n]);
@@ -149,7 +151,7 @@ void ConvertValues(ITEM_MSG& item, const Values& read)
         double value = read.value[n];
         if (!Convert(item, value))
             return;
-        value = Cut(value);
+        value = read.dash[n] ? 0 : Cut(value);
         item.fConverted[n] = float(value);
         item.nConvertedValue[n] = Truncated(value);
         char text[340];
@@ -158,7 +160,7 @@ void ConvertValues(ITEM_MSG& item, const Values& read)
             item.converted.clear();
         else
             item.converted += read.separator[n];
-        item.converted.append(text, end);
+        item.converted += read.dash[n] ? "-" : std::string_view(text, end);
     }
     item.bConverted = item.nValues > 0;
 }

@@ -5,10 +5,9 @@
 
 #include <string_view>
 
-std::size_t HeardOf(std::size_t values)
+bool IsOfSilentOdu(std::size_t value, std::size_t values)
 {
-    const int units = g_System.UnitOfODU;
-    return g_OdusHeard < units ? values * std::size_t(g_OdusHeard) / std::size_t(units) : values;
+    return g_OduSilent[int(values) > g_System.UnitOfODU ? value / 2 : value];
 }
 
 Cell D(int value, int colour, int flag)

@@ -5,6 +5,7 @@
 #include "proto/State.h"
 
 #include <algorithm>
+#include <array>
 #include <cstddef>
 #include <span>
 #include <string>
@@ -105,11 +106,10 @@ void PostValues(Table table, const Row<Unit> (&rows)[N], unsigned is, int column
 
 enum class Of { First, Each }; // the first unit's value; one value a unit, joined "a/b\nc/d"
 
-// The outdoor units before the first one that the settings count but that has not been heard of. Its zeros are no
-// values, so the joined cells end there. Written by the link's PageGate.
-constexpr int kAllOdusHeard = 4;
-inline int g_OdusHeard = kAllOdusHeard;
-std::size_t HeardOf(std::size_t values); // of one or two values a unit
+// The outdoor units that have not been heard of. Their zeros are no values: they have "-" in their places of the
+// summary and of the versions. Written by the link's PageGate.
+inline std::array<bool, 4> g_OduSilent{};
+bool IsOfSilentOdu(std::size_t value, std::size_t values); // there are one or two values a unit
 
 template <class Unit>
 struct Pair {
@@ -136,9 +136,10 @@ void PostPairs(Table table, const Pairs& pairs, unsigned is, std::span<const Uni
     for (const Pair<Unit>& p : pairs) {
         if (!(p.on & is) || units.empty() || (p.of == Of::Each && (count < 1 || count > units.size())))
             continue;
-        Cell all = p.value(units[0]);
-        for (std::size_t n = 1; p.of == Of::Each && n < HeardOf(count); ++n) {
-            const Cell one = p.value(units[n]);
+        const auto cellOf = [&](std::size_t n) { return IsOfSilentOdu(n, count) ? Cell{"-"} : p.value(units[n]); };
+        Cell all = p.of == Of::First && g_OduSilent[0] ? Literal("-") : cellOf(0);
+        for (std::size_t n = 1; p.of == Of::Each && n < count; ++n) {
+            const Cell one = cellOf(n);
             all.text += (n % 2 ? "/" : "\n") + one.text;
             all.colour = std::max(all.colour, one.colour);
         }

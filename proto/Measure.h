@@ -5,7 +5,7 @@
 // What a row of a table shows. The quantity goes with the label and chooses the name of the unit and the axis of a
 // graph; the kind goes with each value and says how it is converted. They nearly always belong together.
 struct Measure {
-    enum Flag : int { kNoFlag = 0, kIsDifference = 1, kLightRow = 6, kDarkRow = 7 };
+    enum Flag : int { kNoFlag = 0, kIsDifference = 1, kLightRow = 6, kDarkRow = 7, kFaultRow = 8 };
 
     int quantity = 0;
     int kind = kNumber;
@@ -20,6 +20,7 @@ struct Measure {
 constexpr Measure kDecimal      = Measure::Of(kNumber);
 constexpr Measure kWhole        = Measure::Of(1);
 constexpr Measure kLamp         = Measure::Of(kOnOff);
+constexpr Measure kFault        = Measure::Of(kOnOff, Measure::kFaultRow); // on is an alert; its row is shaded
 constexpr Measure kCelsius      = Measure::Of(kTemperature);
 constexpr Measure kKelvin       = Measure::Of(kDifference, Measure::kIsDifference);
 constexpr Measure kKilopascal   = Measure::Of(kPressure);

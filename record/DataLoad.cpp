@@ -35,7 +35,7 @@ std::optional<RecordHeader> OpenTable(RowFile& file, const std::string& path)
 
 bool IsNumber(std::string_view text)
 {
-    const std::size_t at = text.find_first_not_of(" +-.");
+    const std::size_t at = text.find_first_not_of(" +-./\n");
     return at != text.npos && text[at] >= '0' && text[at] <= '9';
 }
 

@@ -231,7 +231,7 @@ void Crc16Controller::Decode(FrameBytes frame)
 // Of the outdoor unit whose sections this page brings up to date.
 PageId Crc16Controller::MainPageOf(PageId page) const
 {
-    const int unit = page.code == kDrives ? page.index / m_class.pages.drivesPosted : 0;
+    const int unit = page.code == kDrives ? page.index / m_class.pages.drivesOfUnit : 0;
     return {kMainPage, unit < g_System.UnitOfODU ? unit : 0};
 }
 

@@ -20,7 +20,6 @@ enum class Crc16Record {
 struct UnitPages {
     int drivesOfUnit = 4;      // so far the index of their drive pages lies apart
     CodeSet drives = {{0, 3}}; // those of them that come
-    int drivesPosted = 4;      // a drive page brings the tables of unit index / this up to date
     bool emergency = true, faultDetection = true;
 };
 

@@ -29,7 +29,7 @@ std::vector<PageId> OduPages(int pagesOfUnit)
 
 PageGate::~PageGate()
 {
-    g_OdusHeard = kAllOdusHeard;
+    g_OduSilent = {};
 }
 
 bool PageGate::MayOpen() const
@@ -51,8 +51,8 @@ void PageGate::Post(Decoder& decoder, FrameBytes frame, PageId page, std::option
     m_come[page] += !m_open;
     m_open = m_open || MayOpen();
     if (m_mainPage)
-        for (g_OdusHeard = 1; g_OdusHeard < kAllOdusHeard && HasCome(m_mainPage(g_OdusHeard));)
-            ++g_OdusHeard;
+        for (std::size_t unit = 0; unit < g_OduSilent.size(); ++unit)
+            g_OduSilent[unit] = !HasCome(m_mainPage(int(unit)));
     if (m_held.empty() && MayPass(needs)) {
         PostPage(decoder, frame, page);
         return;

@@ -89,22 +89,22 @@ constexpr Row<ChillerRegisters> kOnOff1[] = {
     {kEvery, "TXT_CHILLER_OPER_COOLANT_PUMP",      kLamp,         Bit<51>},
     {kEvery, "TXT_CHILLER_OPER_REFRIGERANT_PUMP",  kLamp,         Bit<11>},
     {kEvery, "TXT_CHILLER_OPER_BLEED_PUMP",        kLamp,         Bit<5>},
-    {kEvery, "TXT_CHILLER_STATE_ALARM_TRC",        Shaded(kLamp), Bit<16>},
-    {kEvery, "TXT_CHILLER_STATE_ABNORMAL_TRC",     Shaded(kLamp), Bit<17>},
-    {kEvery, "TXT_CHILLER_STATE_BUZZER",           kLamp,         Bit<15>},
+    {kEvery, "TXT_CHILLER_STATE_ALARM_TRC",        kFault,        Bit<16>},
+    {kEvery, "TXT_CHILLER_STATE_ABNORMAL_TRC",     kFault,        Bit<17>},
+    {kEvery, "TXT_CHILLER_STATE_BUZZER",           kFault,        Bit<15>},
 };
 
 constexpr Row<ChillerRegisters> kOnOff2[] = {
-    {kEvery, "TXT_CHILLER_STATE_COMBUSTION",             kLamp, Bit<10>},
-    {kEvery, "TXT_CHILLER_STATE_PUMP1",                  kLamp, Bit<64>},
-    {kEvery, "TXT_CHILLER_STATE_PUMP2",                  kLamp, Bit<65>},
-    {kEvery, "TXT_CHILLER_PUMP1_OVERCURRENT",            kLamp, Bit<58>},
-    {kEvery, "TXT_CHILLER_PUMP2_OVERCURRENT",            kLamp, Bit<59>},
-    {kEvery, "TXT_CHILLER_REFRIGERANT_PUMP_OVERCURRENT", kLamp, Bit<89>},
-    {kEvery, "TXT_CHILLER_BLEED_PUMP_OVERCURRENT",       kLamp, Bit<90>},
-    {kEvery, "TXT_CHILLER_STATE_IGNITE",                 kLamp, Bit<93>},
-    {kEvery, "TXT_CHILLER_STATE_ACCIDENTAL_FIRE",        kLamp, Bit<94>},
-    {kEvery, "TXT_CHILLER_FAN_INTERLOCK",                kLamp, Bit<56>},
+    {kEvery, "TXT_CHILLER_STATE_COMBUSTION",             kLamp,  Bit<10>},
+    {kEvery, "TXT_CHILLER_STATE_PUMP1",                  kLamp,  Bit<64>},
+    {kEvery, "TXT_CHILLER_STATE_PUMP2",                  kLamp,  Bit<65>},
+    {kEvery, "TXT_CHILLER_PUMP1_OVERCURRENT",            kFault, Bit<58>},
+    {kEvery, "TXT_CHILLER_PUMP2_OVERCURRENT",            kFault, Bit<59>},
+    {kEvery, "TXT_CHILLER_REFRIGERANT_PUMP_OVERCURRENT", kFault, Bit<89>},
+    {kEvery, "TXT_CHILLER_BLEED_PUMP_OVERCURRENT",       kFault, Bit<90>},
+    {kEvery, "TXT_CHILLER_STATE_IGNITE",                 kLamp,  Bit<93>},
+    {kEvery, "TXT_CHILLER_STATE_ACCIDENTAL_FIRE",        kFault, Bit<94>},
+    {kEvery, "TXT_CHILLER_FAN_INTERLOCK",                kLamp,  Bit<56>},
 };
 
 constexpr Row<ChillerRegisters> kActuators[] = {
@@ -145,17 +145,17 @@ constexpr Row<ChillerRegisters> kSensors2[] = {
 };
 
 constexpr Row<ChillerRegisters> kEmergency[] = {
-    {kEvery, "TXT_EMERGENCY_COOLINGWATER_P",            kCelsius, HoldingTenths<4>},
+    {kEvery, "TXT_EMERGENCY_COOLINGWATER_P",            kKelvin,  HoldingTenths<4>},
     {kEvery, "TXT_EMERGENCY_COOLINGWATER_I",            kWhole,   Holding<5>},
     {kEvery, "TXT_EMERGENCY_COOLINGWATER_D",            kWhole,   Holding<6>},
-    {kEvery, "TXT_EMERGENCY_HEATINGWATER_P",            kCelsius, HoldingTenths<21>},
+    {kEvery, "TXT_EMERGENCY_HEATINGWATER_P",            kKelvin,  HoldingTenths<21>},
     {kEvery, "TXT_EMERGENCY_HEATINGWATER_I",            kWhole,   Holding<22>},
     {kEvery, "TXT_EMERGENCY_HEATINGWATER_D",            kWhole,   Holding<23>},
-    {kEvery, "TXT_EMERGENCY_COOLANTWATER_P",            kCelsius, HoldingTenths<17>},
+    {kEvery, "TXT_EMERGENCY_COOLANTWATER_P",            kKelvin,  HoldingTenths<17>},
     {kEvery, "TXT_EMERGENCY_COOLANTWATER_I",            kWhole,   Holding<18>},
     {kEvery, "TXT_EMERGENCY_COOLANTWATER_D",            kWhole,   Holding<19>},
-    {kEvery, "TXT_EMERGENCY_TEMP_AUTORUN",              kCelsius, HoldingTenths<7>},
-    {kEvery, "TXT_EMERGENCY_TEMP_AUTOSTOP",             kCelsius, HoldingTenths<8>},
+    {kEvery, "TXT_EMERGENCY_TEMP_AUTORUN",              kKelvin,  HoldingTenths<7>},
+    {kEvery, "TXT_EMERGENCY_TEMP_AUTOSTOP",             kKelvin,  HoldingTenths<8>},
     {kEvery, "TXT_EMERGENCY_MOTOR_CURRENT",             kWhole,   Holding<11>},
     {kEvery, "TXT_EMERGENCY_LIMITED_CONTROL",           kWhole,   Holding<12>},
     {kEvery, "TXT_EMERGENCY_COOLINGWATER_DIFF",         kWhole,   Holding<71>},

@@ -97,9 +97,9 @@ constexpr Row<View> kLimits[] = {
 constexpr Row<View> kEmergency[] = {
     {1, "TXT_INV1_DSH_TRACE",               kKelvin,            [](const View& v) { return v.DischargeSuperheat(v.o.discharge); }},
     {1, "TXT_C1_DSH_TRACE",                 kKelvin,            [](const View& v) { return v.DischargeSuperheat(v.o.constantDischarge[0]); }},
-    {1, "TXT_EMERGENCY_COMP1_OVER_LIMITED", kLamp,              [](const View& v) { return D(v.o.compressorLimited); }},
-    {1, "TXT_EMERGENCY_FAN_LIMITED",        kLamp,              [](const View& v) { return D(v.o.fanLimited); }},
-    {1, "TXT_EMERGENCY_PFC1_LIMITED",       kLamp,              [](const View& v) { return D(v.o.pfcLimited); }},
+    {1, "TXT_EMERGENCY_COMP1_OVER_LIMITED", kFault,             [](const View& v) { return D(v.o.compressorLimited); }},
+    {1, "TXT_EMERGENCY_FAN_LIMITED",        kFault,             [](const View& v) { return D(v.o.fanLimited); }},
+    {1, "TXT_EMERGENCY_PFC1_LIMITED",       kFault,             [](const View& v) { return D(v.o.pfcLimited); }},
     {1, "TXT_EMERGENCY_PFC1_CONTROL",       kLamp,              [](const View& v) { return D(v.o.pfc); }},
     {1, "TXT_EMERGENCY_POWER_RELAY1",       kLamp,              [](const View& v) { return D(v.o.powerRelay); }},
     {1, "TXT_HIGH_PRESSURE_TARGETTING",     kKilopascal,        [](const View& v) { return D(v.match.m_aHighPressure[v.o.highTarget]); }},

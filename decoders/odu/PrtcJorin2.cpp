@@ -97,11 +97,11 @@ constexpr Row<View> kElectric[] = {
 };
 
 constexpr Row<View> kEmergency[] = {
-    {kBoth, "TXT_EMERGENCY_POWER_RELAY1",       kLamp, [](const View& v) { return D(v.o.powerRelay); }},
-    {kBoth, "TXT_EMERGENCY_COMP1_OVER_LIMITED", kLamp, [](const View& v) { return D(v.o.limits.overload); }},
-    {kBoth, "TXT_EMERGENCY_IPM_LIMITED1",       kLamp, [](const View& v) { return D(v.o.limits.temperature); }},
-    {kBoth, "TXT_EMERGENCY_INPUT_CURRENT1",     kLamp, [](const View& v) { return D(v.o.limits.current); }},
-    {kBoth, "TXT_EMERGENCY_INPUT_VOLTAGE1",     kLamp, [](const View& v) { return D(v.o.limits.voltage); }},
+    {kBoth, "TXT_EMERGENCY_POWER_RELAY1",       kLamp,  [](const View& v) { return D(v.o.powerRelay); }},
+    {kBoth, "TXT_EMERGENCY_COMP1_OVER_LIMITED", kFault, [](const View& v) { return D(v.o.limits.overload); }},
+    {kBoth, "TXT_EMERGENCY_IPM_LIMITED1",       kFault, [](const View& v) { return D(v.o.limits.temperature); }},
+    {kBoth, "TXT_EMERGENCY_INPUT_CURRENT1",     kFault, [](const View& v) { return D(v.o.limits.current); }},
+    {kBoth, "TXT_EMERGENCY_INPUT_VOLTAGE1",     kFault, [](const View& v) { return D(v.o.limits.voltage); }},
 };
 
 constexpr Measure kSwitch = kWhole.As(kLamp);
@@ -239,5 +239,7 @@ void PrtcJorin2::SetUnitSections(int unit) const
 // In place of a name: on which side of the system the engineer is connected.
 Cell PrtcJorin2::ModelText() const
 {
-    return Key(m_variant == k65 || m_unit[0].coolerSide ? "TXT_SET_CONNECT_COOLLER" : "TXT_SET_CONNECT_AERIS");
+    if (m_variant == k65)
+        return Key("TXT_SET_CONNECT_COOLLER");
+    return OduLinkOnly(Key(m_unit[0].coolerSide ? "TXT_SET_CONNECT_COOLLER" : "TXT_SET_CONNECT_AERIS"));
 }

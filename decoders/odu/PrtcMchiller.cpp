@@ -108,11 +108,11 @@ constexpr Row<View> kLimits[] = {
 };
 
 constexpr Row<View> kEmergency[] = {
-    {1, "TXT_EMERGENCY_COMP1_OVER_LIMITED", kLamp, [](const View& v) { return D(v.o.compressorLimited); }},
-    {1, "TXT_EMERGENCY_FAN_LIMITED",        kLamp, [](const View& v) { return D(v.o.fanLimited); }},
-    {1, "TXT_EMERGENCY_PFC1_LIMITED",       kLamp, [](const View& v) { return D(v.o.pfcLimited); }},
-    {1, "TXT_EMERGENCY_PFC1_CONTROL",       kLamp, [](const View& v) { return D(v.o.pfc); }},
-    {1, "TXT_EMERGENCY_POWER_RELAY1",       kLamp, [](const View& v) { return D(v.o.powerRelay); }},
+    {1, "TXT_EMERGENCY_COMP1_OVER_LIMITED", kFault, [](const View& v) { return D(v.o.compressorLimited); }},
+    {1, "TXT_EMERGENCY_FAN_LIMITED",        kFault, [](const View& v) { return D(v.o.fanLimited); }},
+    {1, "TXT_EMERGENCY_PFC1_LIMITED",       kFault, [](const View& v) { return D(v.o.pfcLimited); }},
+    {1, "TXT_EMERGENCY_PFC1_CONTROL",       kLamp,  [](const View& v) { return D(v.o.pfc); }},
+    {1, "TXT_EMERGENCY_POWER_RELAY1",       kLamp,  [](const View& v) { return D(v.o.powerRelay); }},
 };
 
 constexpr PlacedRows<View> kTables[] = {

@@ -85,10 +85,10 @@ constexpr Row<View> kEmergency[] = {
     {1, "TXT_INV1_DSH_TRACE",               kKelvin, [](const View& v) { return v.DischargeSuperheat(v.o.discharge); }},
     {1, "TXT_EMERGENCY_POWER_RELAY1",       kLamp,   [](const View& v) { return D(v.o.powerRelay); }},
     {1, "TXT_EMERGENCY_PFC1_CONTROL",       kLamp,   [](const View& v) { return D(v.o.pfc); }},
-    {1, "TXT_EMERGENCY_COMP1_OVER_LIMITED", kLamp,   [](const View& v) { return D(v.o.limits.overload); }},
-    {1, "TXT_EMERGENCY_IPM_LIMITED1",       kLamp,   [](const View& v) { return D(v.o.limits.temperature); }},
-    {1, "TXT_EMERGENCY_INPUT_CURRENT1",     kLamp,   [](const View& v) { return D(v.o.limits.current); }},
-    {1, "TXT_EMERGENCY_INPUT_VOLTAGE1",     kLamp,   [](const View& v) { return D(v.o.limits.voltage); }},
+    {1, "TXT_EMERGENCY_COMP1_OVER_LIMITED", kFault,  [](const View& v) { return D(v.o.limits.overload); }},
+    {1, "TXT_EMERGENCY_IPM_LIMITED1",       kFault,  [](const View& v) { return D(v.o.limits.temperature); }},
+    {1, "TXT_EMERGENCY_INPUT_CURRENT1",     kFault,  [](const View& v) { return D(v.o.limits.current); }},
+    {1, "TXT_EMERGENCY_INPUT_VOLTAGE1",     kFault,  [](const View& v) { return D(v.o.limits.voltage); }},
 };
 
 constexpr Row<FrameBytes> kMisc[] = {

@@ -68,10 +68,10 @@ constexpr Row<View> kEmergency[] = {
     {kBoth, "TXT_INV1_DSH_TRACE",               kKelvin, [](const View& v) { return v.DischargeSuperheat(v.o.discharge, Measure::kNoFlag); }},
     {kBoth, "TXT_EMERGENCY_POWER_RELAY1",       kLamp,   [](const View& v) { return D(v.o.powerRelay); }},
     {kBoth, "TXT_EMERGENCY_PFC1_CONTROL",       kLamp,   [](const View& v) { return D(v.o.pfc); }},
-    {kBoth, "TXT_EMERGENCY_COMP1_OVER_LIMITED", kLamp,   [](const View& v) { return D(v.o.limits.overload); }},
-    {kBoth, "TXT_EMERGENCY_IPM_LIMITED1",       kLamp,   [](const View& v) { return D(v.o.limits.temperature); }},
-    {kBoth, "TXT_EMERGENCY_INPUT_CURRENT1",     kLamp,   [](const View& v) { return D(v.o.limits.current); }},
-    {kBoth, "TXT_EMERGENCY_INPUT_VOLTAGE1",     kLamp,   [](const View& v) { return D(v.o.limits.voltage); }},
+    {kBoth, "TXT_EMERGENCY_COMP1_OVER_LIMITED", kFault,  [](const View& v) { return D(v.o.limits.overload); }},
+    {kBoth, "TXT_EMERGENCY_IPM_LIMITED1",       kFault,  [](const View& v) { return D(v.o.limits.temperature); }},
+    {kBoth, "TXT_EMERGENCY_INPUT_CURRENT1",     kFault,  [](const View& v) { return D(v.o.limits.current); }},
+    {kBoth, "TXT_EMERGENCY_INPUT_VOLTAGE1",     kFault,  [](const View& v) { return D(v.o.limits.voltage); }},
 };
 
 constexpr Row<FrameBytes> kMisc[] = {

@@ -218,7 +218,7 @@ void Nerit4AUnit::DecodeSensorPage(FrameBytes b)
 
 // ---- Pages
 
-PrtcNerit4A::PrtcNerit4A() : Crc16Decoder(kType, false, {.shortVersions = false, .hexParts = 1, .unitIsIndex = true})
+PrtcNerit4A::PrtcNerit4A() : Crc16Decoder(kType, false, {.shortVersions = false, .hexParts = 1})
 {
     SetMultiLang();
     SetGraphPreset();

@@ -132,7 +132,7 @@ void BoilerUnit::DecodeMainPage(FrameBytes b)
 
 // ---- Pages
 
-PrtcSystemBoiler::PrtcSystemBoiler() : Crc16Decoder(kType, false, {.shortVersions = false, .unitIsIndex = true})
+PrtcSystemBoiler::PrtcSystemBoiler() : Crc16Decoder(kType, false, {.shortVersions = false})
 {
     m_noise.reset();
     SetMultiLang();

@@ -18,6 +18,13 @@ using namespace chiller;
 enum : unsigned { k38 = 1, k39Flow = 2, k39Level = 4, k39 = k39Flow | k39Level, kBoth = k38 | k39 };
 constexpr int kTwoCompressors = 38, kOneCompressor = 39;
 
+// For what is never below zero, and may be above 3276.7.
+template <int N>
+Cell UnsignedTenths(const ChillerRegisters& r)
+{
+    return Tenths(std::uint16_t(r.input[N]));
+}
+
 // clang-format off
 constexpr Pair<ChillerRegisters> kTargets[] = {
     {kBoth,    1, 1, "TXT_CHILLER_SETTING_COOLINGWATER_TEMP_OUT", kCelsius,     Of::First, HoldingTenths<2>},
@@ -41,25 +48,25 @@ constexpr Row<ChillerRegisters> kOnOff1[] = {
     {kBoth, "TXT_CHILLER_STATE_COMP_TRC",         kLamp,         Bit<10>},
     {kBoth, "TXT_CHILLER_STATE_COOLINGWATER_TRC", kLamp,         Bit<12>},
     {kBoth, "TXT_CHILLER_STATE_COOLANT_TRC",      kLamp,         Bit<13>},
-    {kBoth, "TXT_CHILLER_STATE_ALARM_TRC",        Shaded(kLamp), Bit<16>},
-    {kBoth, "TXT_CHILLER_STATE_ABNORMAL_TRC",     Shaded(kLamp), Bit<17>},
+    {kBoth, "TXT_CHILLER_STATE_ALARM_TRC",        kFault,        Bit<16>},
+    {kBoth, "TXT_CHILLER_STATE_ABNORMAL_TRC",     kFault,        Bit<17>},
     {kBoth, "TXT_CHILLER_STATE_OILPUMP_LOAD",     kLamp,         Bit<90>},
     {kBoth, "TXT_CHILLER_STATE_COMP_MOTOR_TRC",   kLamp,         Bit<92>},
     {kBoth, "TXT_CHILLER_STATE_COMP_START",       kLamp,         Bit<93>},
-    {kBoth, "TXT_CHILLER_ERROR_COMP_START",       Shaded(kLamp), Bit<94>},
-    {kBoth, "TXT_CHILLER_STATE_BUZZER",           kLamp,         Bit<82>},
+    {kBoth, "TXT_CHILLER_ERROR_COMP_START",       kFault,        Bit<94>},
+    {kBoth, "TXT_CHILLER_STATE_BUZZER",           kFault,        Bit<82>},
 };
 
 constexpr Row<ChillerRegisters> kOnOff2[] = {
-    {kBoth, "TXT_CHILLER_OPER_OIL_HEATER",       kLamp, Bit<80>},
-    {kBoth, "TXT_CHILLER_OPER_OIL_PUMP",         kLamp, Bit<81>},
-    {k38,   "TXT_CHILLER_STATE_OILPUMP2_LOAD",   kLamp, Bit<122>},
-    {k38,   "TXT_CHILLER_STATE_COMP2_MOTOR_TRC", kLamp, Bit<124>},
-    {k38,   "TXT_CHILLER_STATE_COMP2_START",     kLamp, Bit<125>},
-    {k38,   "TXT_CHILLER_ERROR_COMP2_START",     kLamp, Bit<126>},
-    {k38,   "TXT_CHILLER_STATE_BUZZER2",         kLamp, Bit<114>},
-    {k38,   "TXT_CHILLER_OPER_OIL_HEATER2",      kLamp, Bit<112>},
-    {k38,   "TXT_CHILLER_OPER_OIL_PUMP2",        kLamp, Bit<113>},
+    {kBoth, "TXT_CHILLER_OPER_OIL_HEATER",       kLamp,  Bit<80>},
+    {kBoth, "TXT_CHILLER_OPER_OIL_PUMP",         kLamp,  Bit<81>},
+    {k38,   "TXT_CHILLER_STATE_OILPUMP2_LOAD",   kLamp,  Bit<122>},
+    {k38,   "TXT_CHILLER_STATE_COMP2_MOTOR_TRC", kLamp,  Bit<124>},
+    {k38,   "TXT_CHILLER_STATE_COMP2_START",     kLamp,  Bit<125>},
+    {k38,   "TXT_CHILLER_ERROR_COMP2_START",     kFault, Bit<126>},
+    {k38,   "TXT_CHILLER_STATE_BUZZER2",         kFault, Bit<114>},
+    {k38,   "TXT_CHILLER_OPER_OIL_HEATER2",      kLamp,  Bit<112>},
+    {k38,   "TXT_CHILLER_OPER_OIL_PUMP2",        kLamp,  Bit<113>},
 };
 
 constexpr Row<ChillerRegisters> kActuator1[] = {
@@ -109,16 +116,16 @@ constexpr Row<ChillerRegisters> kSensors2[] = {
     {k38,   "TXT_CHILLER_MOTOR2_S", kCelsius,       InputTenths<64>},
     {k38,   "TXT_CHILLER_MOTOR2_T", kCelsius,       InputTenths<65>},
     {k38,   "TXT_CHILLER_CURRENT2", kAmperes,       InputTenths<68>},
-    {k38,   "TXT_CHILLER_VOLTAGE2", kVolts,         InputTenths<69>},
-    {k38,   "TXT_CHILLER_PCS2",     kWatts,         InputTenths<70>},
+    {k38,   "TXT_CHILLER_VOLTAGE2", kVolts,         UnsignedTenths<69>},
+    {k38,   "TXT_CHILLER_PCS2",     kWatts,         UnsignedTenths<70>},
 };
 
 constexpr Row<ChillerRegisters> kEmergency[] = {
-    {kBoth, "TXT_EMERGENCY_CONTROL_TEMP_P",             kCelsius,    HoldingTenths<4>},
+    {kBoth, "TXT_EMERGENCY_CONTROL_TEMP_P",             kKelvin,     HoldingTenths<4>},
     {kBoth, "TXT_EMERGENCY_CONTROL_TEMP_I",             kWhole,      Holding<5>},
     {kBoth, "TXT_EMERGENCY_CONTROL_TEMP_D",             kWhole,      Holding<6>},
-    {kBoth, "TXT_EMERGENCY_TEMP_AUTORUN",               kCelsius,    HoldingTenths<7>},
-    {kBoth, "TXT_EMERGENCY_TEMP_AUTOSTOP",              kCelsius,    HoldingTenths<8>},
+    {kBoth, "TXT_EMERGENCY_TEMP_AUTORUN",               kKelvin,     HoldingTenths<7>},
+    {kBoth, "TXT_EMERGENCY_TEMP_AUTOSTOP",              kKelvin,     HoldingTenths<8>},
     {kBoth, "TXT_EMERGENCY_MOTOR_CURRENT",              kWhole,      Holding<11>},
     {kBoth, "TXT_EMERGENCY_LIMITED_GUIDEVAIN",          kWhole,      Holding<12>},
     {kBoth, "TXT_EMERGENCY_SETTING_ECO_LEVEL",          kWhole,      HoldingTenths<20>},

@@ -169,7 +169,7 @@ void Crc16Decoder::PostCommandPage(FrameBytes frame, int code, int index)
         SetModelSection(0);
         break;
     case kDrives:
-        if (const int unit = m_habits.unitIsIndex ? index : index / 4; index >= 0 && HasOdu(unit)) {
+        if (const int unit = index / 4; index >= 0 && HasOdu(unit)) {
             SetSensorSection(unit);
             SetLimitSection(unit);
         }

@@ -43,7 +43,6 @@ struct Crc16Unit {
 struct Crc16Habits {
     bool shortVersions = true; // the page of the versions may have its short form
     int hexParts = 3;          // see OduVersion::Main
-    bool unitIsIndex = false;  // a page of the drives shows the unit that has its index; its own follows a cycle later
 };
 
 // The systems of up to four like outdoor units on the CRC-16 link: which page belongs to whom, and which tables it

@@ -43,14 +43,14 @@ constexpr Row<EmergencyUnit> kUnitRows[] = {
     {kNoBoiler,    "TXT_EMERGENCY_POWER_RELAY2",       kLamp,   [](const EmergencyUnit& u) { return D(u.drives.inverter[1].powerRelay); }},
     {kAll,         "TXT_EMERGENCY_PFC1_CONTROL",       kLamp,   [](const EmergencyUnit& u) { return D(u.drives.inverter[0].pfc); }},
     {kNoBoiler,    "TXT_EMERGENCY_PFC2_CONTROL",       kLamp,   [](const EmergencyUnit& u) { return D(u.drives.inverter[1].pfc); }},
-    {kAll,         "TXT_EMERGENCY_COMP1_OVER_LIMITED", kLamp,   [](const EmergencyUnit& u) { return D(u.drives.inverter[0].limits.overload); }},
-    {kNoBoiler,    "TXT_EMERGENCY_COMP2_OVER_LIMITED", kLamp,   [](const EmergencyUnit& u) { return D(u.drives.inverter[1].limits.overload); }},
-    {kAll,         "TXT_EMERGENCY_IPM_LIMITED1",       kLamp,   [](const EmergencyUnit& u) { return D(u.drives.inverter[0].limits.temperature); }},
-    {kNoBoiler,    "TXT_EMERGENCY_IPM_LIMITED2",       kLamp,   [](const EmergencyUnit& u) { return D(u.drives.inverter[1].limits.temperature); }},
-    {kAll,         "TXT_EMERGENCY_INPUT_CURRENT1",     kLamp,   [](const EmergencyUnit& u) { return D(u.drives.inverter[0].limits.current); }},
-    {kNoBoiler,    "TXT_EMERGENCY_INPUT_CURRENT2",     kLamp,   [](const EmergencyUnit& u) { return D(u.drives.inverter[1].limits.current); }},
-    {kAll,         "TXT_EMERGENCY_INPUT_VOLTAGE1",     kLamp,   [](const EmergencyUnit& u) { return D(u.drives.inverter[0].limits.voltage); }},
-    {kNoBoiler,    "TXT_EMERGENCY_INPUT_VOLTAGE2",     kLamp,   [](const EmergencyUnit& u) { return D(u.drives.inverter[1].limits.voltage); }},
+    {kAll,         "TXT_EMERGENCY_COMP1_OVER_LIMITED", kFault,  [](const EmergencyUnit& u) { return D(u.drives.inverter[0].limits.overload); }},
+    {kNoBoiler,    "TXT_EMERGENCY_COMP2_OVER_LIMITED", kFault,  [](const EmergencyUnit& u) { return D(u.drives.inverter[1].limits.overload); }},
+    {kAll,         "TXT_EMERGENCY_IPM_LIMITED1",       kFault,  [](const EmergencyUnit& u) { return D(u.drives.inverter[0].limits.temperature); }},
+    {kNoBoiler,    "TXT_EMERGENCY_IPM_LIMITED2",       kFault,  [](const EmergencyUnit& u) { return D(u.drives.inverter[1].limits.temperature); }},
+    {kAll,         "TXT_EMERGENCY_INPUT_CURRENT1",     kFault,  [](const EmergencyUnit& u) { return D(u.drives.inverter[0].limits.current); }},
+    {kNoBoiler,    "TXT_EMERGENCY_INPUT_CURRENT2",     kFault,  [](const EmergencyUnit& u) { return D(u.drives.inverter[1].limits.current); }},
+    {kAll,         "TXT_EMERGENCY_INPUT_VOLTAGE1",     kFault,  [](const EmergencyUnit& u) { return D(u.drives.inverter[0].limits.voltage); }},
+    {kNoBoiler,    "TXT_EMERGENCY_INPUT_VOLTAGE2",     kFault,  [](const EmergencyUnit& u) { return D(u.drives.inverter[1].limits.voltage); }},
 };
 
 constexpr Row<SystemControl> kStepRows[] = {

@@ -29,7 +29,7 @@
 //    4-21   nine trouble codes
 //
 // Command code 69, engine
-//    4      cooling water, degrees C + 40, signed
+//    4      cooling water, degrees C + 40
 //    5      drive map, tens
 //    6-7    speed target, 0.25 a minute
 
@@ -111,14 +111,14 @@ constexpr Row<Ecu> kSensorRows[] = {
 };
 
 constexpr Row<Ecu> kStateRows[] = {
-    {1, "TXT_GHP_ECU_CONDITION_CAMSHAFT_CTRL", kLamp, State<7>},
-    {1, "TXT_GHP_ECU_ENGINE_RUNNING_DETECTED", kLamp, State<6>},
-    {1, "TXT_GHP_ECU_SYNCHRONIZATION_SUCCEED", kLamp, State<5>},
-    {1, "TXT_GHP_ECU_MAIN_RELAY",              kLamp, State<4>},
-    {1, "TXT_GHP_ECU_CONDITION_START",         kLamp, State<3>},
-    {1, "TXT_GHP_ECU_CONDITION_POWER",         kLamp, State<2>},
-    {1, "TXT_GHP_ECU_IGNITION_SWITCH",         kLamp, State<1>},
-    {1, "TXT_GHP_ECU_MALFUNCTION_INDICATOR",   kLamp, State<0>},
+    {1, "TXT_GHP_ECU_CONDITION_CAMSHAFT_CTRL", kLamp,  State<7>},
+    {1, "TXT_GHP_ECU_ENGINE_RUNNING_DETECTED", kLamp,  State<6>},
+    {1, "TXT_GHP_ECU_SYNCHRONIZATION_SUCCEED", kLamp,  State<5>},
+    {1, "TXT_GHP_ECU_MAIN_RELAY",              kLamp,  State<4>},
+    {1, "TXT_GHP_ECU_CONDITION_START",         kLamp,  State<3>},
+    {1, "TXT_GHP_ECU_CONDITION_POWER",         kLamp,  State<2>},
+    {1, "TXT_GHP_ECU_IGNITION_SWITCH",         kLamp,  State<1>},
+    {1, "TXT_GHP_ECU_MALFUNCTION_INDICATOR",   kFault, State<0>},
 };
 
 constexpr Row<Ecu> kTroubleRows[] = {
@@ -193,7 +193,7 @@ void EngineControlUnit::Decode(FrameBytes b, Page page)
             troubleCode[n] = b.u16(4 + 2 * n);
         break;
     default:
-        water = b.s8(4);
+        water = b[4];
         driveMap = b[5];
         speedTarget = b.u16(6);
     }

@@ -179,6 +179,11 @@ Cell State(const Column& c)
     return Literal(GetModeName(c.h.pipeState[Pipe]));
 }
 
+Cell SubcoolEev(const Column& c)
+{
+    return c.h.subcoolEev ? D(*c.h.subcoolEev) : Literal("-");
+}
+
 template <int Pipe>
 Cell MiddleEev(const Column& c)
 {
@@ -242,8 +247,8 @@ constexpr Row<Column> kRows[] = {
     {kLong,   "TXT_HRU_PIPE7_STATE",                     kText,              State<6>},
     {kLong,   "TXT_HRU_PIPE8_STATE",                     kText,              State<7>},
     {kNot4,   "TXT_MASTER_TYPE",                         kText,              Dash},
-    {kShort4, "TXT_HRU_EEV",                             kPulses,            [](const Column& c) { return D(c.h.subcoolEev); }},
-    {kNot4,   "TXT_HRU_SCEEV1",                          kPulses,            [](const Column& c) { return D(c.h.subcoolEev); }},
+    {kShort4, "TXT_HRU_EEV",                             kPulses,            SubcoolEev},
+    {kNot4,   "TXT_HRU_SCEEV1",                          kPulses,            SubcoolEev},
     {kNot4,   "TXT_HRU_MID_EEV1",                        kPulses.As(kText),  MiddleEev<0>},
     {kNot4,   "TXT_HRU_MID_EEV2",                        kPulses.As(kText),  MiddleEev<1>},
     {kNot4,   "TXT_HRU_MID_EEV3",                        kPulses.As(kText),  MiddleEev<2>},
@@ -281,10 +286,11 @@ constexpr Row<Column> kRows[] = {
 
 enum : unsigned { kOwnLink = 1, kOnLine = 2, kEither = 3 };
 
+// A Gen II frame tells of all pipes, a Gen IV frame of one.
 template <int Pipe, int First>
 Cell LastList(const Column& c)
 {
-    return c.h.listPipe == Pipe ? List<Pipe, First>(c) : None();
+    return c.h.kind != kGen4 || c.h.listPipe == Pipe ? List<Pipe, First>(c) : None();
 }
 
 // Behind an outdoor unit of generation 2.
@@ -294,7 +300,7 @@ constexpr Row<Column> kOldestRows[] = {
     {kEither,  "TXT_HRU_PIPE2_STATE",            kText,              State<1>},
     {kEither,  "TXT_HRU_PIPE3_STATE",            kText,              State<2>},
     {kEither,  "TXT_HRU_PIPE4_STATE",            kText.As(kDecimal), [](const Column& c) { return Cell{GetModeName(c.h.pipeState[3])}; }},
-    {kEither,  "TXT_HRU_EEV",                    kPulses,            [](const Column& c) { return D(c.h.subcoolEev); }},
+    {kEither,  "TXT_HRU_EEV",                    kPulses,            SubcoolEev},
     {kEither,  "TXT_HRU_LIQUID_PIPE_TEMP",       kCelsius,           [](const Column& c) { return Temperature(c.h.liquidPipe); }},
     {kEither,  "TXT_HRU_PIPE_IN_TEMP",           kCelsius,           [](const Column& c) { return Temperature(c.h.pipeIn); }},
     {kEither,  "TXT_HRU_PIPE_OUT_TEMP",          kCelsius,           [](const Column& c) { return Temperature(c.h.pipeOut); }},
@@ -393,7 +399,7 @@ void HeatRecovery::DecodeLineFrame(FrameBytes b)
         h.searchedIdu = b.bits(11, 0, 4);
         for (int pipe = 0; pipe < 4; ++pipe) {
             h.pipeState[pipe] = b.bits(12 + pipe, 6, 2);
-            h.idu[0][pipe] = b.bits(12 + pipe, 0, oldest ? 6 : 7);
+            h.idu[pipe][0] = b.bits(12 + pipe, 0, oldest ? 6 : 7);
         }
         h.setIdu = b.bits(16, 0, 5);
     } else if (h.kind == kGen4) {

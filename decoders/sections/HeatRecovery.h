@@ -3,6 +3,7 @@
 #include "proto/FrameBytes.h"
 
 #include <array>
+#include <optional>
 
 class CVFrameParser;
 
@@ -13,7 +14,7 @@ struct HRU_INFO {
     // Pipe search
     int searchEnable = 0, main = 0, searching = 0, searchEnd = 0, searchStep = 0;
     int searchedIdu = 0, setIdu = 0;
-    int subcoolEev = 0;                          // pulses
+    std::optional<int> subcoolEev;               // pulses; not every frame has it
     std::array<int, 8> pipeState{};              // 0 off, 1 cooling, 2 heating, 3 fan
     std::array<int, 8> middleEev{};              // 0 to 3
     int liquidPipe = 0, pipeIn = 0, pipeOut = 0; // sensor codes

@@ -50,7 +50,7 @@ Cell TargetAndTrace(int target, int trace, int colour); // "60/58"
 // A value that no page of the indoor-unit line carries shows "-" there.
 Cell OduLinkOnly(Cell cell);
 
-// One text a unit: "a/b\nc/d".
+// One text a unit: "a/b\nc/d". A silent one has "-".
 template <class TextOf>
 std::string JoinUnits(int count, TextOf text)
 {
@@ -58,7 +58,7 @@ std::string JoinUnits(int count, TextOf text)
     for (int n = 0; n < count; ++n) {
         if (n)
             all += n % 2 ? '/' : '\n';
-        all += text(n);
+        all += g_OduSilent[n] ? "-" : std::string(text(n));
     }
     return all;
 }

@@ -221,7 +221,7 @@ void Page14Decoder::SetModelSection()
     SetErrorLine();
     PostModelLine(kNameLine, ModelText());
     PostVersionLine(kMainVersionLine, [this](int n) { return MainVersion(n); });
-    PostVersionLine(kEepromLine, [this](int n) { return EepromVersion(n); });
+    PostVersionLine(kEepromLine, [this](int n) { return OduLinkOnly({EepromVersion(n)}).text; });
     PostUnknownVersions({kExtensionLine, kInverterVersionLine, kFanVersionLine});
 }
 

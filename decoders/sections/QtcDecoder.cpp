@@ -186,9 +186,9 @@ void QtcDecoder::PostCommandPage(FrameBytes frame, int code, int index)
         SetModelSection();
         break;
     case kDrives:
-        if (HasModule(index)) { // the index as it is: the other pages are shown in the next cycle
-            SetSensorSection(index);
-            SetLimitSection(index);
+        if (const int module = index / 8; index >= 0 && HasModule(module)) {
+            SetSensorSection(module);
+            SetLimitSection(module);
         }
         break;
     case kStepControl:
@@ -269,19 +269,23 @@ void QtcDecoder::SetStatusActuators(int circuit, const QtcCircuit& first, const 
     b.nInjectionEev[1] = second.injectionEev;
 }
 
-// Here and in the emergency table the column of a module shows its first circuit.
 void QtcDecoder::SetLimitSection(int module) const
 {
-    PostLimits(module, m_circuit[2 * module].drives.AnyLimit());
+    Limits limits = m_circuit[2 * module].drives.AnyLimit();
+    limits |= m_circuit[2 * module + 1].drives.AnyLimit();
+    PostLimits(module, limits);
 }
 
 void QtcDecoder::SetEmergencySection(int module) const
 {
     const QtcCircuit& c = m_circuit[2 * module];
     const float superheat = m_cSensor.m_aDischarge[c.discharge] - m_cMatch.m_aHighSatTemp[c.high];
-    PostEmergencyUnit(module, {c.drives, {superheat}, m_control.confirmed}, kChillerRows);
+    Drives drives = c.drives;
+    if (m_circuits == 2) // as in the other tables, inverter 2 is that of the second circuit
+        drives.inverter[1] = m_circuit[2 * module + 1].Inverter();
+    PostEmergencyUnit(module, {drives, {superheat}, m_control.confirmed}, kChillerRows);
     if (!g_Setup.bIduLink)
-        PostEmergencySystem(module, m_control, c.drives, 2, kChillerRows);
+        PostEmergencySystem(module, m_control, drives, 2, kChillerRows);
 }
 
 void QtcDecoder::SetModelSection()

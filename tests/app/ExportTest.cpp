@@ -76,6 +76,8 @@ TEST_F(Export, TheTextThatClientsRead)
     EXPECT_EQ(BuildExportReply(points), "[ODU1..P:2800:UNIT_KPA,ODU2..P:2790:UNIT_KPA,ODU2..F:950:IPT_RPM,"
                                         "IDU1..E:7:IPT_REAL," +
                                             kVersionEntry + "]");
+    Store(1, 102, "-/2790", kNumber); // a silent unit has no entry
+    EXPECT_TRUE(BuildExportReply(points).starts_with("[ODU2..P:2790:"));
     g_Setup.Temp = 1;
     for (const auto& [code, name] :
          {std::pair{4, "UNIT_FTEMP"}, {5, "UNIT_PSI"}, {8, "UNIT_MHFLUX"}, {20, "IPT_STRING"}, {21, "NONE"}})

@@ -92,9 +92,13 @@ class OneUnitTooMany : public HubTest, public testing::WithParamInterface<const 
 TEST_P(OneUnitTooMany, GivesNoValuesOfIt)
 {
     Connect(GetParam());
+    ASSERT_TRUE(Until(60'000, [] { return g_bModelChosen == 1; })); // the unit may tell the count itself
     ASSERT_EQ(g_System.UnitOfODU++, 2);
     ASSERT_TRUE(Until(600'000, [this] { return !Cell(1, 1, 1, 4).empty(); }));
-    EXPECT_EQ(g_ItemStore.Find(1, 1, 1, 1, 4)->nCount, 2) << "high pressures: " << Cell(1, 1, 1, 4);
+    const std::string pressures = Cell(1, 1, 1, 4);
+    const auto ofUnit = Split(pressures, ',');
+    ASSERT_EQ(ofUnit.size(), 3u) << pressures;
+    EXPECT_TRUE(ParseInt(ofUnit[0]) > 1000 && ParseInt(ofUnit[1]) > 1000 && ofUnit[2] == "-") << pressures;
 }
 
 INSTANTIATE_TEST_SUITE_P(Files, OneUnitTooMany, testing::Values("53", "53-line", "24", "31"), NameOfFile);

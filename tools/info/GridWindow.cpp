@@ -76,7 +76,7 @@ std::uint32_t CGridWindow::RouteItem(ITEM_MSG& item)
     if (unsigned(item.nSubIndex) > 1)
         return item.SetFlags(kNoUnit);
     if (item.nKind == kOnOff) {
-        const unsigned state = unsigned(item.GetInt());
+        const unsigned state = unsigned(item.GetLamp());
         m_grid.SetPicture(item.nRow + 1, item.nColumn, state < std::size(kStates) ? kStates[state] : 0);
     } else {
         m_grid.SetText(item.nRow + 1, item.nColumn, TextOf(item));
