@@ -181,6 +181,14 @@ void CToolWindows::HideControls()
     }
 }
 
+void CToolWindows::TellLeftForced() const
+{
+    for (const auto& window : m_windows) {
+        if (const auto* const tool = dynamic_cast<const CToolDialog*>(window.get()))
+            tool->TellLeftForced();
+    }
+}
+
 void CToolWindows::Route(ITEM_MSG& item)
 {
     for (const ToolRow& row : kTools) {

@@ -58,6 +58,7 @@ public:
     void Hide(Tool tool);
     // Indoor units, their valves, heat-recovery units and outdoor units: they hold values of one model.
     void HideControls();
+    void TellLeftForced() const; // by any of them, shown or not
     // The window that shows this group of items answers by their status. Nobody answers for a group without one.
     void Route(ITEM_MSG& item);
 

@@ -348,6 +348,9 @@ Param CVAROView::OnViewCommand(int command, Param value)
     case kViewArmRecording:
         SetTimer(kAutoRecordTimer, 2000);
         break;
+    case kViewLinkLost:
+        m_tools.TellLeftForced();
+        break;
     case kViewReportItem:
         m_title.SetReportItemActive(value == 0);
         break;

@@ -37,6 +37,7 @@ enum ViewCommand : int {
     kViewArmUpdate = 7,
     kViewArmRecording = 8,
     kViewReportItem = 11, // parameter 0 or 1
+    kViewLinkLost = 12,
 };
 
 // Null while the window does not exist. Set by the windows themselves.

@@ -3,6 +3,14 @@
 #include "proto/LinkState.h"
 #include "proto/SystemState.h"
 
+std::uint8_t IDU_EEV_TABLE::Selection(int group) const
+{
+    int bits = 0;
+    for (int n = 0; n < 8; ++n)
+        bits |= (aEntry[group * 8 + n].nSelect != 0) << n;
+    return std::uint8_t(bits);
+}
+
 void RaiseEevRequest(EevKind kind)
 {
     static int number = 0;
@@ -41,7 +49,7 @@ void EndCommands()
     g_IduEevOrders = {};
     g_ControlRequest = {};
     g_FineTablesWanted = fineTables;
-    g_OduControlPending = g_DefrostOilRequest = g_SpecialCommandPending = g_AutoCheckRequest = 0;
+    g_OduControlPending = g_OduStepArmed = g_DefrostOilRequest = g_SpecialCommandPending = g_AutoCheckRequest = 0;
     g_MiscInfoRequest = g_EcuNameRequest = g_EcuStateRequest = 0;
     g_EcuDtcRequest = g_EcuNgRequest = g_EcuDtcClearRequest = 0;
     g_OduForceMarks = {};

@@ -30,6 +30,8 @@ struct IDU_EEV_TABLE {
         int nSelect = 0, nValue = 0;
     };
     std::array<Entry, 64> aEntry; // unit n stands at n - 1
+
+    std::uint8_t Selection(int group) const; // bit k: its entry k
 };
 inline IDU_EEV_TABLE g_IduEevTable; // filled by the window; RaiseEevRequest sends it
 
@@ -42,18 +44,21 @@ struct IDU_EEV_ORDER {
     int number = 0;      // another one: the walk over the groups begins anew
 };
 inline std::array<IDU_EEV_ORDER, kEevKinds> g_IduEevOrders; // by kind
+// The units that keep what a command of this kind has told them, by group; bit k is unit 8 * group + k + 1. The
+// command queue writes it as the frames go out. It outlives the link, for so may the forcing.
+inline std::array<std::array<std::uint8_t, 8>, kEevKinds> g_IduEevForced;
 
 struct HRU_RECORD {
     int nZoningBits = 0; // bit 3 = pipe 1 ... bit 0 = pipe 4
     int nPipeCount = 0;
     int nOperation = 0; // 0 off, 1 cooling, 2 heating, 3 mixed
     int aStoredIdu[4][8] = {};
-    int aSetIdu[4][8] = {}; // addresses of the central control, by pipe
+    int aSetIdu[4][8] = {};            // addresses of the central control, by pipe
+    int nSetPipes = 0, nSetZoning = 0; // saved with them; bit 3 = pipe 1 ...
 };
 inline std::array<HRU_RECORD, 16> g_HRUTable; // unit n stands at n - 1
 inline int g_nHruCoolOnly = 0, g_nHruHeatOnly = 0;
-inline int g_nHruSetIndex = 0;                      // from 0
-inline int g_nHruSetPipes = 0, g_nHruSetZoning = 0; // bit 3 = pipe 1 ...
+inline int g_nHruSetIndex = 0; // from 0
 
 // Requests by slot: a window raises one, the controller clears it when it has gone out often enough,
 // and the window clears it when it closes.
@@ -79,6 +84,7 @@ inline int& g_HruUnitRequest = g_ControlRequest[kHruPages].second;
 inline int& g_FineTablesWanted = g_ControlRequest[kFineTables].first;
 
 inline int g_OduControlPending = 0;     // outdoor-unit control frames wait in the controller
+inline int g_OduStepArmed = 0;          // an automatic step is going to send them without an EXE
 inline int g_DefrostOilRequest = 0;     // defrost or oil return is to be sent once
 inline int g_SpecialCommandPending = 0; // single packages
 inline int g_bSinglePIduControl = 0;    // type 12: the unit takes indoor-unit commands

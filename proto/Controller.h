@@ -72,6 +72,7 @@ public:
     virtual bool BuildHruUnitPage() { return false; }
     virtual bool SendSetPoint(float) { return false; }
     virtual bool Serves(EevKind) const { return false; }
+    virtual bool HoldsBack(const SendArea&) const { return false; } // a read or another command has the line
 
     // ---- Service transfers. False: this family has none, nothing was started. One that gives up sets
     // g_TransferFailed.

@@ -351,17 +351,20 @@ void CProtoParser::OnLinkDown()
 {
     KillTimer(kLostTimer);
     KillTimer(kPacketTimer);
-    if (!std::exchange(g_LinkDown, 1)) {
+    const bool wasUp = !std::exchange(g_LinkDown, 1);
+    if (wasUp) {
         ForgetRunModes();
         DoubtIduOrders();
     }
-    if (!std::exchange(m_bUnconfirmed, false) && !CommandsWait())
-        return;
-    if (m_pWindows)
-        m_pWindows->CloseControlWindows();
-    DropIduCommands();
-    EndCommands();
-    TellText(g_bPlayback ? "TXT_NO_COMMAND_PLAYBACK" : "TXT_COMMANDS_ENDED");
+    if (std::exchange(m_bUnconfirmed, false) || CommandsWait()) {
+        if (m_pWindows)
+            m_pWindows->CloseControlWindows();
+        DropIduCommands();
+        EndCommands();
+        TellText(g_bPlayback ? "TXT_NO_COMMAND_PLAYBACK" : "TXT_COMMANDS_ENDED");
+    }
+    if (wasUp)
+        SendToView(kViewLinkLost, 0);
 }
 
 // ---- Receiving
@@ -534,6 +537,7 @@ int CProtoParser::CreateModelObjects()
     DropModelObjects();
     if (type != m_nObjectsType) { // other units, and the modes have other numbers
         g_IDUCommand = {};
+        g_IduEevForced = {};
         g_SpecialIduKind = {};
     }
     m_nObjectsType = type;
@@ -654,7 +658,8 @@ void CProtoParser::SendPackets(int pause)
 
 bool CProtoParser::CommandsWait() const
 {
-    return AnyControlRequest() || g_EcuDtcClearRequest || (m_pController && m_pController->IduCommandsWait());
+    return AnyControlRequest() || g_OduStepArmed || g_EcuDtcClearRequest ||
+           (m_pController && m_pController->IduCommandsWait());
 }
 
 bool CProtoParser::SendSetPoint(float value)

@@ -2,6 +2,7 @@
 
 #include "common/TextTable.h"
 #include "platform/core/File.h"
+#include "proto/CommandState.h"
 #include "proto/Model.h"
 #include "proto/ModelList.h"
 #include "proto/ProtoParser.h"
@@ -10,6 +11,18 @@
 
 #include <algorithm>
 #include <utility>
+
+namespace
+{
+// Black box and report leave no room on the line for the frames that force. True: the engineer has been told.
+bool RefusedWhileForcing()
+{
+    const bool forcing = g_OduControlPending || g_OduStepArmed;
+    if (forcing)
+        TellText("TXT_FORCE_BUSY");
+    return forcing;
+}
+} // namespace
 
 bool Services::OnProductInfoEnded()
 {
@@ -100,7 +113,7 @@ void Services::SaveBlackBox()
         TellText("TXT_NO_BLACK_BOX");
         return;
     }
-    if (!CanTransfer())
+    if (!CanTransfer() || RefusedWhileForcing())
         return;
     const std::string path = AskFile("CSV", HubWindows::OldFile::AddedTo);
     if (path.empty())
@@ -129,7 +142,7 @@ void Services::SaveItrReport()
         TellText("TXT_NO_REPORT");
         return;
     }
-    if (!CanTransfer())
+    if (!CanTransfer() || RefusedWhileForcing())
         return;
     m_bAskingReport = true;
     const std::string path = AskFile("HTML", HubWindows::OldFile::Replaced);
@@ -162,7 +175,7 @@ bool Services::RequestProductInfo()
 
 void Services::ReadProductInfo()
 {
-    if (!CurrentModel().Has(Feature::InfoBeforeReport) || !CanTransfer())
+    if (!CurrentModel().Has(Feature::InfoBeforeReport) || !CanTransfer() || RefusedWhileForcing())
         return;
     ClearReportedTexts(); // the cable may have been moved to a like unit
     g_ItrAfterProductInfo = 1;

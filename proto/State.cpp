@@ -64,8 +64,9 @@ void ResetState()
 
     ClearControlRequests();
     g_IDUCommand = {};
+    g_IduEevForced = {};
     g_HRUTable = {};
-    g_nHruCoolOnly = g_nHruHeatOnly = g_nHruSetIndex = g_nHruSetPipes = g_nHruSetZoning = 0;
+    g_nHruCoolOnly = g_nHruHeatOnly = g_nHruSetIndex = 0;
     g_ChillerActuators = {};
     g_SingleUnitCode = 0;
 

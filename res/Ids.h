@@ -164,6 +164,7 @@ enum PictureNumber : int {
     IDB_HELP_ODU_VANTA4 = 2636,
     IDB_HELP_ODU_VANTA3 = 2637,
     IDB_HELP_ODU_SINGLEP = 2651,
+    IDB_HELP_HRU = 2990,
 
     // Indoor-unit control
     IDB_DIALOG_IDUCONTOL_BG = 2501,

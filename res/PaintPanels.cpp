@@ -282,6 +282,7 @@ void HelpSheet(Canvas& canvas, const PictureFace& face)
 {
     const char* key = face.row.number == IDB_HELP_ODU_VANTA3   ? "TXT_PIC_HELP_VANTA3"
                       : face.row.number == IDB_HELP_ODU_VANTA4 ? "TXT_PIC_HELP_VANTA4"
+                      : face.row.number == IDB_HELP_HRU        ? "TXT_PIC_HELP_HRU"
                                                                : "TXT_PIC_HELP_SINGLEP";
     constexpr int kLeft = 24, kHeight = 22, kGap = 12;
     constexpr Font kHelpFont = {Face::Sans, 10, 400}, kNameFont = {Face::Sans, 10, 700};

@@ -168,6 +168,7 @@ constexpr PictureRow kPictures[] = {
     {ID(IDB_HELP_ODU_VANTA4), 616, 600, "N", false, HelpSheet, "help sheet: what each row and box of the dialog does"},
     {ID(IDB_HELP_ODU_VANTA3), 616, 600, "N", false, HelpSheet, "the same for the 13-byte families"},
     {ID(IDB_HELP_ODU_SINGLEP), 616, 600, "N", false, HelpSheet, "the same for the single packages"},
+    {ID(IDB_HELP_HRU), 616, 360, "N", false, HelpSheet, "the same for the heat-recovery units"},
 
     // ---- Indoor-unit control
     {ID(IDB_DIALOG_IDUCONTOL_BG), 676, 627, "N", false, IndoorUnitsGround, "ground"},

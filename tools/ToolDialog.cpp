@@ -67,6 +67,13 @@ void CToolDialog::OnCommand(int number)
         Post(kMinimiseMessage);
 }
 
+void CToolDialog::TellLeftForced() const
+{
+    if (const std::string what = LeftForced(); !what.empty())
+        MessageBoxF("%s\n%s", GetText(g_LinkDown ? "TXT_CTR_STAYS_FORCED_NO_LINK" : "TXT_CTR_STAYS_FORCED").c_str(),
+                    what.c_str());
+}
+
 void TellCutShort(const std::string& units)
 {
     if (!g_LinkDown) // else the hub tells it
@@ -90,6 +97,8 @@ void CCommandDialog::OnShow(bool shown)
     if (IsSending())
         TellCutShort(NameUnsent());
     DropCommands();
+    if (!g_LinkDown) // else it is told with the loss
+        TellLeftForced();
 }
 
 void CCommandDialog::OnCommand(int number)

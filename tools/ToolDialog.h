@@ -9,8 +9,13 @@ class CToolDialog : public CZtDialog
 {
 public:
     ZtSheet& Sheet() { return m_sheet; }
+    // When a window that commands has closed, and when the link is lost.
+    void TellLeftForced() const;
 
 protected:
+    // What its commands hold on the machine although nothing is sent any more. Empty: nothing.
+    virtual std::string LeftForced() const { return {}; }
+
     struct TitleButtons {
         int minimise = 1500, close = 1501; // minimise 0: there is none
     };

@@ -1,6 +1,11 @@
 #pragma once
 
+#include <cstdint>
+#include <deque>
+#include <map>
 #include <optional>
+#include <string>
+#include <vector>
 
 // A part of a Modbus chiller that the engineer can take in hand. It has three coils in a row: its mode, up (a pump: on)
 // and down (off).
@@ -39,17 +44,24 @@ struct CoilOrder {
     const CoilActuator* actuator = nullptr;
     bool manual = false; // EXE; else CLEAR, which gives it back to the chiller
     int target = 0;      // a pump: 1 on, 0 off
+
+    std::string Describe() const; // "Guide Vane → 70."
 };
+
+// Those that have had an order and were not given back since. CoilSteps writes it; a new controller empties it.
+inline std::vector<const CoilActuator*> g_ManualActuators;
 
 struct CoilWrite {
     int coil = 0;
     bool on = false;
 };
 
-// Carries out one order, a write for each complete set of readings:
+// Carries out the orders one after the other, a write for each complete set of readings:
 //   EXE     the mode coil, then pulses up or down until the position is within 1 of the target; a pump: one pulse
 //   CLEAR   the mode coil, twice; done only when the chiller does not report manual operation any more
-// g_OduControlPending stands as long as that takes. Whoever lowers it ends the order.
+// Once the key of a mode has been pressed, that coil is not written again until the chiller has reported the new mode,
+// or has had time enough: a second press would undo the first.
+// g_OduControlPending stands as long as that takes. Whoever lowers it ends all orders.
 class CoilSteps
 {
 public:
@@ -64,9 +76,14 @@ public:
     };
     static constexpr int kMostIdleSteps = 10, kMostSteps = 300;
 
-    void Start(CoilOrder order); // in place of the one before
+    // It replaces an order for the same actuator. Of the others it waits for a CLEAR, and breaks an EXE off; the
+    // engineer is told of that, and of orders that end with a CLEAR that fails.
+    void Start(CoilOrder order);
+    // Of one that has begun only Now() tells.
+    void BreakOffExe() { Drop(m_run.order.manual ? m_run.order.actuator : nullptr); }
     State Now() const;
-    const CoilOrder& Order() const { return m_order; }
+    const CoilOrder& Order() const { return m_run.order; }
+    bool MoreFollow() const { return Now() == State::Running && !m_next.empty(); }
 
     // ---- For the controller
     // All readings have come anew since the last write. Nothing: there is no order, or it has just ended.
@@ -75,14 +92,23 @@ public:
     void OnReadingsSkipped();
 
 private:
-    bool ReportsManual() const;
-    CoilWrite ModeWrite() const;
+    void Drop(const CoilActuator* replaced);
+    void BeginNext();
+    CoilWrite ModeWrite();
     std::optional<CoilWrite> Pulse();
     void End(State how);
 
-    CoilOrder m_order;
+    struct Run {
+        CoilOrder order;
+        int writes = 0;
+        bool pressedKey = false, awaitsEcho = false;
+        int nearest = 0, idleSteps = 0; // least distance to the target so far, and pulses since then
+    } m_run;
     State m_state = State::Idle;
-    int m_writes = 0;
-    bool m_awaitsEcho = false;
-    int m_nearest = 0, m_idleSteps = 0; // least distance to the target so far, and pulses since then
+    std::deque<CoilOrder> m_next;
+    struct KeyPress {
+        bool manual;        // the mode that it asks for
+        std::int64_t until; // when the chiller has had time enough to report it
+    };
+    std::map<const CoilActuator*, KeyPress> m_unreported;
 };

@@ -124,12 +124,12 @@ std::array<std::uint8_t, 4> PackChillerCommand(int unit, const IDU_COMMAND& c)
 
 void AddValves(Frame& frame, EevKind kind, int group, bool wide, bool highFirst)
 {
-    frame.push_back(std::uint8_t(0x80 + (kind == EevKind::DrainPump ? g_DrainPumpOn : 0)));
-    const std::size_t selection = frame.size();
-    frame.push_back(0);
+    const IDU_EEV_TABLE& table = g_IduEevOrders[int(kind)].table;
+    const std::uint8_t selection = table.Selection(group); // none: the frame releases its group, and the pumps too
+    frame.push_back(std::uint8_t(0x80 + (kind == EevKind::DrainPump && selection ? g_DrainPumpOn : 0)));
+    frame.push_back(selection);
     for (int n = 0; n < 8; ++n) {
-        const IDU_EEV_TABLE::Entry& entry = g_IduEevOrders[int(kind)].table.aEntry[group * 8 + n];
-        frame[selection] |= std::uint8_t((entry.nSelect != 0) << n);
+        const IDU_EEV_TABLE::Entry& entry = table.aEntry[group * 8 + n];
         frame.push_back(std::uint8_t(entry.nValue));
         if (wide)
             frame.insert(frame.end() - highFirst, std::uint8_t(entry.nValue >> 8));
@@ -167,9 +167,10 @@ Frame BuildHruUnitFrame()
     const int unit = g_nHruSetIndex;
     if (unit < 0 || unit >= int(g_HRUTable.size()))
         return {};
-    const std::uint8_t mark = g_nHruSetPipes ? 0x80 : 0, pipes = std::uint8_t(g_nHruSetPipes << 4 | g_nHruSetZoning);
+    const HRU_RECORD& set = g_HRUTable[unit];
+    const std::uint8_t mark = set.nSetPipes ? 0x80 : 0, pipes = std::uint8_t(set.nSetPipes << 4 | set.nSetZoning);
     Frame frame = {0x02, 0x29, 0x8F, std::uint8_t(100 + unit), mark, pipes, 0};
-    for (const auto& pipe : g_HRUTable[unit].aSetIdu)
+    for (const auto& pipe : set.aSetIdu)
         for (const int address : pipe)
             frame.push_back(std::uint8_t(address));
     AddCrc16BE(frame);

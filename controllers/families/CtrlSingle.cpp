@@ -30,6 +30,12 @@ void CtrlSingle::OnTick()
     RequestPage(std::exchange(m_page, (m_page + 1) % kPages));
 }
 
+// Forcing that begins in the middle of a ring waits for the next one.
+bool CtrlSingle::HoldsBack(const SendArea&) const
+{
+    return g_AutoCheckRequest || (!m_controlActive && m_page >= kLastFrom);
+}
+
 void CtrlSingle::AskPage(int page)
 {
     page %= kPages;
@@ -42,6 +48,7 @@ void CtrlSingle::AskPage(int page)
         m_link.Write(page13::BuildRequest({std::uint8_t(page)}));
     } else {
         command[0] = std::uint8_t(page);
+        ++m_OduCtrl.rounds;
         SendCommandFrame(std::move(command));
     }
 }

@@ -15,6 +15,7 @@ public:
 
     void OnCommunication_() override;
     void OnTick() override;
+    bool HoldsBack(const SendArea& area) const override;
 
 protected:
     void AskPage(int page) override;

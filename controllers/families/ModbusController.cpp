@@ -42,6 +42,7 @@ ModbusController::ModbusController(const ModbusClass& of)
       m_gate([this] { return Pages(); })
 {
     g_ChillerActuators = {}; // those of the chiller before: not every decoder fills them
+    g_ManualActuators.clear();
 }
 
 std::vector<PageId> ModbusController::Pages() const

@@ -7,7 +7,8 @@
 
 namespace
 {
-constexpr int kTimes = 2; // the units do not acknowledge
+constexpr int kTimes = 2;    // the units do not acknowledge
+constexpr int kHruPlace = 3; // of the unit in a heat-recovery page
 
 int SlotsInUse(const SendArea& area)
 {
@@ -25,11 +26,21 @@ Frame NextSlot(SendArea& area, Frame (*encode)(Frame))
 // The addresses that a heat-recovery unit has once it has got this page.
 void StoreHruUnit(FrameBytes page)
 {
-    constexpr int kUnit = 3, kFirstUnit = 100, kAddresses = 7;
+    constexpr int kFirstUnit = 100, kAddresses = 7;
     int place = kAddresses;
-    for (auto& pipe : g_HRUTable.at(page[kUnit] - kFirstUnit).aStoredIdu)
+    for (auto& pipe : g_HRUTable.at(page[kHruPlace] - kFirstUnit).aStoredIdu)
         for (int& address : pipe)
             address = page[place++];
+}
+
+// Of two kinds that move the same thing the older order goes first, or it would undo the newer one.
+std::array<EevKind, kEevKinds> ValveKindsInTurn()
+{
+    using enum EevKind;
+    const auto age = [](EevKind kind) { return g_IduEevOrders[int(kind)].number; };
+    const auto valves = std::ranges::minmax({Original, Pulse}, {}, age);
+    const auto fans = std::ranges::minmax({FanSpeed, DrainPump}, {}, age);
+    return {valves.min, valves.max, Correction, fans.min, fans.max};
 }
 } // namespace
 
@@ -46,16 +57,24 @@ bool CommandQueue::Waits() const
     return HoldsCycle() || g_HruUnitRequest || ValvesWait(EevKind::Pulse) || (g_DefrostOilRequest && m_rules.defrost);
 }
 
+bool CommandQueue::GoesBefore(const SendArea& area) const
+{
+    return g_IduCommandRequest || g_HruSystemRequest || g_HruUnitRequest ||
+           std::ranges::any_of(ValveKindsInTurn(), [this](EevKind kind) { return ValvesWait(kind); }) ||
+           (g_HruControlRequest && &area != &m_owner.m_HruCtrl);
+}
+
 std::optional<Frame> CommandQueue::Next()
 {
-    m_lastOfHruUnit = false;
+    m_onSent = nullptr;
     m_iduInHand.reset();
     if (auto frame = NextIduFrame())
         return frame;
     if (auto frame = m_hruSystem.Next())
         return frame;
     if (auto frame = m_hruUnit.Next()) {
-        m_lastOfHruUnit = m_hruUnit.sent == kTimes;
+        if (std::ranges::count(m_hruUnit.turns, *frame) == 0)
+            m_onSent = [page = *frame] { StoreHruUnit(Bytes(page)); };
         return frame;
     }
     for (const auto next : {&CommandQueue::NextValveFrame, &CommandQueue::NextHruControl, &CommandQueue::NextOduControl,
@@ -72,8 +91,8 @@ void CommandQueue::OnSent()
             NoteIduOrder(int(index) + 1, m_iduCommands[index]);
     if (m_iduWalk.Repeats())
         m_iduUnsent &= ~m_iduInHand;
-    if (m_lastOfHruUnit)
-        StoreHruUnit(Bytes(m_hruUnit.frame));
+    if (m_onSent)
+        m_onSent();
 }
 
 bool CommandQueue::TakeIduCommands()
@@ -105,38 +124,46 @@ std::optional<Frame> CommandQueue::NextIduFrame()
     return m_IduCmdFrames[*group];
 }
 
-bool CommandQueue::HruPage::Take(Frame (*build)())
+bool CommandQueue::HruPages::Take(Frame (*build)())
 {
     if (!build)
         return false;
-    frame = build();
-    sent = 0;
-    request = 1;
+    if (!std::exchange(request, 1)) // whoever has lowered it has dropped them
+        turns.clear();
+    if (const Frame page = build(); !page.empty()) {
+        std::erase_if(turns, [&](const Frame& older) { return older[kHruPlace] == page[kHruPlace]; });
+        turns.insert(turns.end(), kTimes, page);
+    }
     return true;
 }
 
-std::optional<Frame> CommandQueue::HruPage::Next()
+std::optional<Frame> CommandQueue::HruPages::Next()
 {
-    if (request && !frame.empty() && sent < kTimes) {
-        ++sent;
-        return frame;
+    if (!request || turns.empty()) {
+        request = 0;
+        return std::nullopt;
     }
-    request = 0;
-    return std::nullopt;
+    Frame page = std::move(turns.front());
+    turns.pop_front();
+    return page;
 }
 
 std::optional<Frame> CommandQueue::NextValveFrame()
 {
-    for (int n = 0; n < kEevKinds; ++n) {
-        const EevKind kind = EevKind(n);
+    for (const EevKind kind : ValveKindsInTurn()) {
+        const int n = int(kind);
         if (!ValvesWait(kind))
             continue;
         IDU_EEV_ORDER& order = g_IduEevOrders[n];
         auto& valves = m_valves[n];
         if (std::exchange(valves.number, order.number) != order.number)
             valves.walk.Restart();
-        if (const std::optional<int> group = valves.walk.Next(order.table.aGroupCode))
+        if (const std::optional<int> group = valves.walk.Next(order.table.aGroupCode)) {
+            // One frame may force a unit; it counts as released after both.
+            m_onSent = [&forced = g_IduEevForced[n].at(*group), selection = order.table.Selection(*group),
+                        whole = valves.walk.Repeats()] { forced = whole ? selection : forced | selection; };
             return m_rules.valveFrame(kind, *group);
+        }
         EevRequest(kind) = 0;
         order = {};
     }
@@ -147,7 +174,7 @@ std::optional<Frame> CommandQueue::NextHruControl()
 {
     SendArea& area = m_owner.m_HruCtrl;
     if (g_HruControlRequest && m_rules.hruControl && SlotsInUse(area) > 0 &&
-        area.rounds < kTimes * g_System.UnitOfHRU) {
+        area.rounds < kTimes * std::max(g_System.UnitOfHRU, SlotsInUse(area))) {
         ++area.rounds;
         return NextSlot(area, m_rules.hruControl);
     }

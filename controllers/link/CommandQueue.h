@@ -4,6 +4,8 @@
 #include "controllers/link/SendTwice.h"
 #include "proto/CommandState.h"
 
+#include <deque>
+#include <functional>
 #include <optional>
 
 // How a class encodes the engineer's commands for the outdoor-unit link: whole frames, with their checks.
@@ -23,7 +25,7 @@ struct CommandRules {
 
 // Which command goes out next on the outdoor-unit link, and how often. In this order:
 //   indoor units, heat-recovery pages, valves     each list twice
-//   control of heat-recovery units                the slots in turn, two turns for each unit of the system
+//   control of heat-recovery units                the slots in turn, two turns for each slot or unit of the system
 //   control of outdoor units                      the slots in turn, for as long as the window asks for it
 //   defrost and oil return                        once
 class CommandQueue
@@ -43,6 +45,7 @@ public:
     bool Waits() const; // a command that this class serves
     // The end of a data cycle asks for nothing; the hub has the commands sent one a second.
     bool HoldsCycle() const;
+    bool GoesBefore(const SendArea& area) const; // a command waits that has its turn before these frames
 
     // The frame whose turn it is. Nothing: no command waits. Empty: the turn of a slot that is not to be sent.
     std::optional<Frame> Next();
@@ -50,10 +53,10 @@ public:
     void OnSent();
 
 private:
-    struct HruPage {
+    // A page takes the place only of one for the same unit.
+    struct HruPages {
         int& request;
-        Frame frame = {};
-        int sent = 0;
+        std::deque<Frame> turns = {}; // each page as often as it still goes out
 
         bool Take(Frame (*build)());
         std::optional<Frame> Next();
@@ -78,6 +81,6 @@ private:
         SendTwice walk;
         int number = 0; // of the order that it walks over
     } m_valves[kEevKinds];
-    HruPage m_hruSystem{g_HruSystemRequest}, m_hruUnit{g_HruUnitRequest};
-    bool m_lastOfHruUnit = false; // the frame in hand
+    HruPages m_hruSystem{g_HruSystemRequest}, m_hruUnit{g_HruUnitRequest};
+    std::function<void()> m_onSent; // notes what the units have once they have got the frame in hand
 };

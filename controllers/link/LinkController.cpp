@@ -66,6 +66,11 @@ bool LinkController::ServesIdus() const
     return g_Setup.bIduLink || m_commands.ServesIdus();
 }
 
+bool LinkController::HoldsBack(const SendArea& area) const
+{
+    return LinkTaken() || m_commands.GoesBefore(area);
+}
+
 void LinkController::Restart()
 {
     m_dataHeld.reset();

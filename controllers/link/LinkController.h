@@ -39,6 +39,7 @@ public:
     bool BuildHruSystemPage() override { return m_commands.TakeHruSystemPage(); }
     bool BuildHruUnitPage() override { return m_commands.TakeHruUnitPage(); }
     bool Serves(EevKind kind) const override { return m_commands.Serves(kind); }
+    bool HoldsBack(const SendArea& area) const override;
 
     bool StartBlackBox() override;
     bool StartItrReport() override;

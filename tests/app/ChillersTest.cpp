@@ -70,6 +70,10 @@ protected:
             writes.push_back(HexText(Bytes(write.bytes).subspan(3, 2)));
         return writes;
     }
+    static std::string Stays(const char* names, const char* key = "TXT_CTR_STAYS_FORCED")
+    {
+        return GetText(key) + "\n" + names;
+    }
     void ExpectRefusal(Control& control, int button, const char* key)
     {
         Click(control, {button});
@@ -138,6 +142,7 @@ TEST_F(Chillers, TheTurboWindowStepsOneActuator)
     EXPECT_EQ(Writes(5500), (Texts{"AE FF", "B0 FF"}));
     Click(control, {Control::kClose});
     EXPECT_EQ(Writes(8000), Texts());
+    EXPECT_EQ(std::exchange(boxes, {}), (Texts{GetText("TXT_CTR_CUT_SHORT"), Stays("Guide Vane, Guide Vane2")}));
     EXPECT_EQ(OpenControl().BandText(), "Guide Vane2 → 0. " + GetText("TXT_COIL_BROKEN_OFF"));
     EXPECT_EQ(Writes(4000), Texts());
 }
@@ -160,7 +165,89 @@ TEST_F(Chillers, TheAbsorptionWindowSwitchesAPumpAndClosesWithTheLink)
     unit->Disturb({.kind = PeerFault::kSilence, .ms = 12'000});
     EXPECT_EQ(Writes(25'000), Texts());
     EXPECT_FALSE(control.IsShown() || g_LinkDown);
-    EXPECT_EQ(std::exchange(boxes, {}), Texts{GetText("TXT_COMMANDS_ENDED")});
+    EXPECT_EQ(std::exchange(boxes, {}), (Texts{GetText("TXT_COMMANDS_ENDED"),
+                                               Stays("Purge Pump, Control Valve", "TXT_CTR_STAYS_FORCED_NO_LINK")}));
+}
+
+TEST_F(Chillers, NoClearIsDroppedInSilence)
+{
+    constexpr int kVane = Control::kChoice, kHotGas = Control::kChoice + 2, kExe = Control::kExe,
+                  kClear = Control::kClear, kLoseEcho = 0;
+    const std::string dropped = GetText("TXT_COIL_DROPPED") + "\n";
+    // clang-format off
+    const struct {
+        std::vector<int> clicks; // while the guide vane is on its way
+        Texts writes, told;      // the latter up to the closing of the window
+    } cases[] = {
+        {{kClear, kVane, kHotGas, kExe},            {"02 00", "02 00", "A4 FF"}, {Stays("Hot Gas")}},
+        {{kClear, kVane, kHotGas, kExe, kClear},    {"02 00", "02 00", "A4 00", "A4 00"}, {}},
+        {{kClear, kVane, kExe},                     {"02 00", "02 00"}, {GetText("TXT_COIL_CHOOSE")}},
+        {{kClear, Control::kClose},                 {}, {GetText("TXT_CTR_CUT_SHORT"), Stays("Guide Vane")}},
+        {{kVane, kHotGas, kClear},                  {"A4 00", "A4 00"}, {dropped + "Guide Vane → 0.", Stays("Guide Vane")}},
+        {{kClear, kVane, kHotGas, kExe, kLoseEcho}, {"02 00"}, {dropped + "Hot Gas → 10.", Stays("Guide Vane")}},
+    };
+    // clang-format on
+    Connect("39");
+    for (const auto& c : cases) {
+        SCOPED_TRACE(&c - cases);
+        View().RefreshModel();
+        Advance(5000);
+        Control& control = OpenControl();
+        for (const int box : {int(Control::kMaster), int(Control::kPc), kVane, kHotGas})
+            control.Sheet().Check(box).SetCheck(false);
+        Enter(control, 2, "10"); // where it stands
+        Click(control, {Control::kMaster, Control::kPc, kVane, kExe});
+        EXPECT_EQ(Writes(5500), (Texts{"02 FF", "04 FF"}));
+        for (const int click : c.clicks) {
+            if (click == kLoseEcho)
+                unit->Disturb({.kind = PeerFault::kLose, .head = {{0x01}, {0x05}}});
+            else
+                Click(control, {click});
+        }
+        if (&c == cases)
+            Portray(control, "turbo-two-orders");
+        EXPECT_EQ(Writes(20'000), c.writes);
+        control.Show(false);
+        Advance(0);
+        EXPECT_EQ(std::exchange(boxes, {}), c.told);
+    }
+}
+
+// The key of the mode is pressed, and the chiller tells the new mode only some seconds later.
+TEST_F(Chillers, AModeThatIsReportedLateIsNotChangedTwice)
+{
+    constexpr int kLate = 70; // tenths of a second
+    const struct {
+        int before;
+        std::vector<int> buttons; // four seconds apart
+        int after;
+    } cases[] = {{1, {Control::kClear}, 0},
+                 {1, {Control::kClear, Control::kClear}, 0},
+                 {0, {Control::kExe, Control::kClear}, 0},
+                 {0, {Control::kExe, Control::kExe}, 1},
+                 {1, {Control::kClear, Control::kExe}, 1}};
+    Connect("40");
+    auto& values = unit->Registers().values;
+    unit->Registers().coils[5].place = {3, 200};
+    int &mode = values[{3, 200}].value, &reported = values[{2, 4}].value;
+    Control& control = OpenControl();
+    Click(control, {Control::kMaster, Control::kPc, Control::kChoice + 1});
+    for (const auto& c : cases) {
+        SCOPED_TRACE(&c - cases);
+        mode = reported = c.before;
+        Advance(2000);
+        std::vector<int> modes(kLate, mode);
+        for (std::size_t tenth = 0; tenth < 300; ++tenth) {
+            if (tenth % 40 == 0 && tenth / 40 < c.buttons.size())
+                Click(control, {c.buttons[tenth / 40]});
+            Advance(100);
+            modes.push_back(mode);
+            reported = modes[tenth];
+        }
+        EXPECT_EQ(mode, c.after);
+        EXPECT_TRUE(control.BandText().ends_with(GetText(c.after ? "TXT_COIL_STAYS_MANUAL" : "TXT_COIL_GIVEN_BACK")));
+    }
+    unit->m_commands.clear();
 }
 
 TEST_F(Chillers, TheValveOfAScrewChillerIsNotStepped)

@@ -2,8 +2,10 @@
 
 #include "proto/ItemCollector.h"
 #include "proto/LinkState.h"
+#include "proto/TransferState.h"
 #include "tests/app/WholeProgram.h"
 #include "tests/tools/ControlWindow.h"
+#include "tools/idu/IDULEVControl.h"
 #include "tools/odu/ServiceDialogs.h"
 
 #include <map>
@@ -13,6 +15,7 @@
 namespace
 {
 using Commands = std::set<std::string>;
+using Texts = std::vector<std::string>;
 
 class ForcedUnit : public WholeProgram
 {
@@ -321,6 +324,127 @@ TEST_F(ForcedUnit, ForcingEndsWithTheConnectionAndNeverResumes)
     unit->m_commands.clear();
     Advance(3000);
     EXPECT_FALSE(g_OduControlPending);
+}
+
+TEST_F(ForcedUnit, AnArmedStepEndsWithTheConnection)
+{
+    for (const auto& [system, value] : {std::pair{"6", "INV/manual comp hz=75"}, {"37", "INV/INV HZ=75"}}) {
+        SCOPED_TRACE(system);
+        Quit();
+        ResetState();
+        Connect(system);
+        CODUControl& window = OduControl();
+        Work(window, Format("PC|INV|%s|INV Auto Set/Timer:=25|INV Auto Set", value));
+        line->Unplug();
+        Advance(9000);
+        EXPECT_EQ(std::exchange(boxes, {}), Texts{GetText("TXT_COMMANDS_ENDED")});
+        line->m_plugged = true;
+        Advance(30'000);
+        EXPECT_EQ(TakeCommands(), Commands());
+        EXPECT_FALSE(g_LinkDown);
+
+        line->Unplug(); // nor is one armed without it
+        Advance(2000);
+        window.Show();
+        Work(window, "INV Auto Set");
+        EXPECT_FALSE(window.IsSending());
+        Advance(0);
+        EXPECT_EQ(boxes, Texts{GetText("TXT_NO_COMMAND_LINK_DOWN")});
+    }
+}
+
+TEST_F(ForcedUnit, TheBandTellsWhenFramesWait)
+{
+    Connect("57");
+    CODUControl& window = OduControl();
+    const std::string held = GetText("TXT_FORCE_HELD_BACK") + " ";
+    const auto framesIn = [this](int ms) {
+        Advance(ms);
+        return std::ranges::count(std::exchange(unit->m_commands, {}), 0x70, [](auto& c) { return c.bytes[2]; });
+    };
+    auto& valves = OpenBy<CIDULEVControl>("TXT_MENU7_4_EEVCTRL");
+    unit->Disturb({.kind = PeerFault::kLose, .head = {{0x02}, {.mask = 0}, {0x24}}, .times = 1000});
+    const std::function<void()> others[] = {
+        [&] { Probe::Click(*valves.Child(CIDULEVControl::kCancel)); },
+        [&] { g_Parser.RequestIduOpTime(); },
+    };
+    Work(window, "M|PC|INV|EXE");
+    for (const auto& other : others) {
+        other();
+        EXPECT_EQ(framesIn(1500), 0);
+        EXPECT_EQ(window.BandText(), held + "M: INV");
+        Probe::KeepPicture(window, "force-waiting");
+        g_Parser.EndIduOpTime();
+        EXPECT_GT(framesIn(8000), 0);
+        EXPECT_EQ(window.BandText(), "M: INV");
+    }
+
+    file = home / "never.csv";
+    g_Parser.SaveBlackBox();
+    g_Parser.ReadProductInfo();
+    g_Parser.SaveItrReport();
+    EXPECT_GE(framesIn(3000), 2);
+    EXPECT_EQ(std::exchange(boxes, {}), Texts(3, GetText("TXT_FORCE_BUSY")));
+
+    g_Parser.RequestIduOpTime();
+    Work(window, "Defrosting");
+    Probe::Click(*window.Child(CODUControl::kDefrostExe));
+    Work(window, "INV/INV1 M=171|EXE"); // what is refused replaces nothing
+    EXPECT_EQ(framesIn(2000), 0);
+    EXPECT_EQ(window.BandText(), held + "Defrosting");
+    g_Parser.EndIduOpTime();
+    EXPECT_EQ(framesIn(3000), 1);
+}
+
+TEST_F(ForcedUnit, EveryChosenHeatRecoveryUnitGetsItsCommand)
+{
+    Connect("52"); // with two of them
+    CODUControl& window = OpenBy<CODUControl>("TXT_MENU7_HRUCTRL");
+    const struct {
+        const char *steps, *sent, *named;
+    } cases[] = {
+        {"HRU1|HRU2|HRU3|HRU4|HRU5|pc|pipe1 ctrl|EXE", "1122334455", "HRU1, HRU2, HRU3, HRU4, HRU5"},
+        {"pipe1 ctrl|HRU5|EXE|HRU1|HRU2|HRU3|HRU4|HRU6|pipe1 ctrl|EXE", "1122334466", "HRU5, HRU6"},
+        {"HRU5|pipe1 ctrl|EXE|SC EEV|SC EEV/EEV=501|EXE", "5566", nullptr},
+    };
+    for (const auto& c : cases) {
+        window.Show();
+        Work(window, c.steps);
+        Advance(15'000);
+        std::string sent;
+        for (const Peer::Request& command : std::exchange(unit->m_commands, {}))
+            sent += char('1' + command.bytes[3] - 0x64);
+        std::ranges::sort(sent);
+        EXPECT_EQ(sent, c.sent);
+        EXPECT_EQ(window.BandText(), GetText("TXT_FORCE_DELIVERED"));
+        boxes.clear();
+        window.Show(false);
+        Advance(0);
+        EXPECT_EQ(boxes, c.named ? Texts{GetText("TXT_CTR_STAYS_FORCED") + "\n" + c.named} : Texts());
+    }
+    window.Show();
+    Probe::Click(*window.Child(CODUControl::kHelp));
+    Probe::KeepPicture(*Probe::PopUps(window).at(0), "force-hru-help");
+}
+
+TEST_F(ForcedUnit, AServiceCommandThatIsCutShortIsTold)
+{
+    Connect("12");
+    const auto closeAfter = [this](CBandDialog& window, int button, int ms) {
+        window.Show();
+        Probe::Click(*window.Child(button));
+        Advance(ms);
+        window.Show(false);
+        Advance(0);
+        unit->m_commands.clear();
+        return std::exchange(boxes, {});
+    };
+    auto& check = OpenBy<AutoCheckDlg>("TXT_MENU7_5_AUTOCHK_CTL");
+    EXPECT_EQ(closeAfter(check, AutoCheckDlg::kSet, 3000), Texts{GetText("TXT_CTR_CUT_SHORT")});
+    EXPECT_EQ(closeAfter(check, AutoCheckDlg::kSet, 25'000), Texts());
+    View().OpenTool(Tool::AutoTuning);
+    EXPECT_EQ(closeAfter(*Find<AutoTuning>(), AutoTuning::kExe, 14'000), Texts());
+    EXPECT_EQ(closeAfter(*Find<AutoTuning>(), AutoTuning::kExe, 0), Texts{GetText("TXT_CTR_CUT_SHORT")});
 }
 
 TEST_F(ForcedUnit, OnlyExeSends)

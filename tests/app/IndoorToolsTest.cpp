@@ -308,8 +308,11 @@ TEST_F(IndoorTools, ValvesOnThe14ByteLink)
     EXPECT_EQ(Listed(3), "5 2 1500");
     Click(window, {Valves::kKind + int(EevKind::Pulse), Valves::kExecute});
     ExpectCommands({"02 16 F8 80 04 0000 0000 05E5 len=21"}, 2);
-    Click(window, {Valves::kCancel});
-    ExpectCommands({"02 16 F8 80 00"}, 2);
+    Click(window, {Valves::kCancel}); // both kinds, one after the other
+    Advance(12'000);
+    ASSERT_EQ(unit->m_commands.size(), 4u);
+    EXPECT_EQ(HexText(Bytes(unit->m_commands[1].bytes).first(5)), "02 0E F0 80 00");
+    EXPECT_EQ(HexText(Bytes(unit->m_commands[3].bytes).first(5)), "02 16 F8 80 00");
     EXPECT_EQ(Listed(3), "5 2 150");
 }
 
@@ -354,6 +357,103 @@ TEST_F(IndoorTools, ValveValuesOutOfRangeAreRefused)
     Click(window, {Valves::kBox + 10, Valves::kBox, Valves::kLess, Valves::kMore, Valves::kMore,
                    Valves::kKind + int(EevKind::FanSpeed), Valves::kExecute});
     ExpectCommands({"02 10 8D 82 80 01 01 len=14"}, 2);
+}
+
+TEST_F(IndoorTools, ValvesEndAsTheyWereLastOrdered)
+{
+    constexpr int kSecond = -1, kAllSent = -2, kBadValue = -3, kExecute = Valves::kExecute, kClear = Valves::kCancel;
+    constexpr int kUnit = Valves::kBox - 1, kOriginal = Valves::kKind, kPulse = kOriginal + 1, kRpm = kOriginal + 3,
+                  kPump = kOriginal + 4;
+    // clang-format off
+    const struct {
+        std::vector<int> steps;
+        const char* forced; // by the last frame of each group: what, group, ticks
+        const char* named;
+    } cases[] = {
+        {{kUnit + 1, kUnit + 17, kUnit + 32, kExecute, kAllSent, kClear, kSecond, kUnit + 2, kExecute}, "valve 0 02 ", "Original: IDU 2"},
+        {{kUnit + 1, kUnit + 32, kExecute, kAllSent, kClear, kSecond, kBadValue, kExecute},             "", ""},
+        {{kUnit + 1, kUnit + 2, kUnit + 17, kExecute, kAllSent, kUnit + 2, kUnit + 17, kExecute},       "valve 0 01 ", "Original: IDU 1"},
+        {{kUnit + 1, kExecute, kAllSent, kRpm, kExecute, kAllSent, kClear},                             "", ""},
+        {{kUnit + 1, kExecute, kRpm, kExecute, kClear},                                                 "", ""},
+        {{kUnit + 1, kUnit + 2, kUnit + 3, kUnit + 9, kExecute, kUnit + 2, kRpm, kExecute},             "fan 0 05 fan 1 01 valve 0 07 valve 1 01 ",
+                                                                                                        "Original: IDU 1-3, 9\nRPM: IDU 1, 3, 9"},
+        {{kPulse, kUnit + 9, kExecute, kAllSent, kClear, kOriginal, kUnit + 10, kExecute},              "valve 1 02 ", "Original: IDU 10"},
+        {{kPump, kUnit + 17, kExecute, kAllSent, kClear, kUnit + 1, kExecute},                          "pump 0 01 ", "Drain Pump with RPM: IDU 1"},
+    };
+    // clang-format on
+    PeerSystem system = System("53");
+    for (PeerSystem::Answer& answer : system.answers)
+        for (PeerBytes& frame : answer.turns[0])
+            if (frame[2].value == 0x0B)
+                frame.at(53).value = 32; // indoor units
+    system.settings["UnitOfIDU"] = "32";
+    Connect(system);
+    const auto allSent = [this] {
+        for (int second = 0; second < 60 && AnyEevRequest(); ++second)
+            Advance(1000);
+    };
+    for (const auto& c : cases) {
+        SCOPED_TRACE(&c - cases);
+        Valves& window = Open<Valves>(Tool::ValveControl);
+        Click(window, {kOriginal});
+        for (const int step : c.steps) {
+            if (step == kSecond)
+                Advance(1000);
+            else if (step == kAllSent)
+                allSent();
+            else if (step == kBadValue)
+                window.Sheet().Edit(Valves::kValue).SetText("2001");
+            else
+                Click(window, {step});
+        }
+        allSent();
+        std::map<std::pair<bool, int>, std::string> groups;
+        for (const Peer::Request& command : std::exchange(unit->m_commands, {})) {
+            const int group = command.bytes[3] % 10, ticks = command.bytes[5];
+            const bool valve = command.bytes[3] / 10 != 13, pump = command.bytes[4] == 0x81;
+            groups[{valve, group}] = ticks || pump ? Format("%s %d %02X ",
+                                                            valve  ? "valve"
+                                                            : pump ? "pump"
+                                                                   : "fan",
+                                                            group, ticks)
+                                                   : "";
+        }
+        std::string forced;
+        for (const std::string& group : groups | std::views::values)
+            forced += group;
+        EXPECT_EQ(forced, c.forced);
+        Told();
+        Click(window, {Valves::kClose});
+        EXPECT_EQ(Told(), Texts(*c.named != 0, GetText("TXT_CTR_STAYS_FORCED") + "\n" + c.named));
+
+        window.Show();
+        window.Sheet().Edit(Valves::kValue).SetText("0");
+        Click(window, {kClear});
+        allSent();
+        unit->m_commands.clear();
+        window.Show(false);
+    }
+}
+
+TEST_F(IndoorTools, ForcedValvesAreRememberedUntilTheirReleaseHasGoneOut)
+{
+    Connect("53");
+    Valves* window = &Open<Valves>(Tool::ValveControl);
+    Click(*window, {Valves::kBox + 8, Valves::kExecute});
+    ExpectCommands({"02 18 8D 6F 80 01"}, 2);
+    line->Unplug();
+    Advance(5000);
+    EXPECT_EQ(Told(), Texts{GetText("TXT_CTR_STAYS_FORCED_NO_LINK") + "\nOriginal: IDU 9"});
+    line->m_plugged = true;
+    ExpectCommands({}, 0, 10'000);
+
+    Click(*window, {Valves::kCancel, Valves::kClose});
+    EXPECT_EQ(Told(), (Texts{GetText("TXT_CTR_CUT_SHORT"), GetText("TXT_CTR_STAYS_FORCED") + "\nOriginal: IDU 9"}));
+    View().RefreshModel();
+    ExpectCommands({}, 0);
+    window = &Open<Valves>(Tool::ValveControl);
+    Click(*window, {Valves::kBox, Valves::kExecute});
+    ExpectCommands({"02 18 8D 6E 80 01", "02 18 8D 6F 80 00"}, 2);
 }
 
 TEST_F(IndoorTools, GasHeatPumpsHaveTheirOwnCodes)
@@ -465,6 +565,35 @@ TEST_F(IndoorTools, HeatRecoveryPages)
     Click(search, {Search::kDefault});
     ExpectCommands({"02 1A 90 64 00 00 00 00 80 80 8080808080808080808080808080"}, 2);
     EXPECT_EQ(Told(), Texts());
+}
+
+TEST_F(IndoorTools, EveryHeatRecoveryUnitGetsItsOwnPipes)
+{
+    Connect("52");
+    CHRUSet& set = Open<CHRUSet>(Tool::HruSet);
+    const auto sent = [this] {
+        Advance(10'000);
+        std::string pages;
+        for (const Peer::Request& page : std::exchange(unit->m_commands, {}))
+            pages += HexText(Bytes(page.bytes).subspan(3, 3)) + "|";
+        return pages;
+    };
+    Click(set, {CHRUSet::kPipe, CHRUSet::kSave}); // replaced before it has gone out
+    Click(set, {CHRUSet::kPipe + 1, CHRUSet::kPipe + 2, CHRUSet::kZoning + 1, CHRUSet::kSave});
+    Choose(set.UnitList(), "HRU2");
+    Click(set, {CHRUSet::kPipe, CHRUSet::kSave});
+    EXPECT_EQ(sent(), "64 80 E4|64 80 E4|65 80 80|65 80 80|");
+    Choose(set.UnitList(), "HRU1");
+    EXPECT_TRUE(set.Child(CHRUSet::kAddress + 9)->IsEnabled());
+    Click(set, {CHRUSet::kSave});
+    EXPECT_EQ(sent(), "64 80 E4|64 80 E4|");
+
+    Click(set, {CHRUSet::kSave, CHRUSet::kClose}); // what was dropped does not come with the next one
+    EXPECT_EQ(Told(), Texts{GetText("TXT_CTR_CUT_SHORT")});
+    set.Show();
+    Choose(set.UnitList(), "HRU2");
+    Click(set, {CHRUSet::kSave});
+    EXPECT_EQ(sent(), "65 80 80|65 80 80|");
 }
 
 TEST_F(IndoorTools, HeatRecoveryPagesOnThe14ByteLink)

@@ -96,8 +96,8 @@ TEST_F(CommandFrames, HeatRecoveryPages)
     EXPECT_TRUE(CheckCrc16BE(system));
 
     g_nHruSetIndex = 15;
-    g_nHruSetPipes = 0xC;
-    g_nHruSetZoning = 8;
+    g_HRUTable[15].nSetPipes = 0xC;
+    g_HRUTable[15].nSetZoning = 8;
     g_HRUTable[15].aSetIdu[3][7] = 0x1FE;
     const Frame unit = BuildHruUnitFrame();
     EXPECT_EQ(HexText(Bytes(unit).first(7)), "02 29 8F 73 80 C8 00"); // unit 16 is 115

@@ -144,8 +144,8 @@ TEST_F(Modbus, CarriesOutAnOrder)
         {nullptr, {&purge, true, 1}, "5+ 6+"},
         {nullptr, {&purge, true, 0}, "5- 7+"},
         {nullptr, {&refrigerant, true, 0}, "11+ 13+"},
-        {nullptr, {&purge, false}, "5+ 5-"},
-        {nullptr, {&valve, false}, "2+ 2-"},
+        {nullptr, {&purge, false}, "5+"},
+        {nullptr, {&valve, false}, "2+"},
         {nullptr, {&valve, false}, "2- 2-"},
         {"46", {&refrigerant, true, 1}, "11+ 12+"},
     };
@@ -225,13 +225,12 @@ TEST_F(Modbus, AnActuatorThatStillReportsManualIsNotGivenBack)
     Register(2, 1) = 1;
     Advance(2000);
     Steps().Start(giveBack);
-    EXPECT_EQ(Finish(), "2+ 2+");
+    EXPECT_EQ(Finish(), "2+");
     EXPECT_EQ(Steps().Now(), State::StillManual);
 
+    peer->Registers().coils[2] = key; // it takes the next CLEAR
     Steps().Start(giveBack);
-    UntilWrites(1);
-    peer->Registers().coils[2] = key; // it takes the second one
-    EXPECT_EQ(Finish(), "2+ 2+");
+    EXPECT_EQ(Finish(), "2+");
     EXPECT_EQ(Steps().Now(), State::Done);
 }
 

@@ -203,14 +203,39 @@ TEST_F(ForcingWindow, AStepThatNeedsNoExeIsAnnounced)
     Do("INV Auto Set");
     Advance(15000);
     EXPECT_EQ(Sent(0, 6, 1) + " " + window->BandText(), "02 INV");
+}
 
-    Advance(14000);
-    Do("INV/manual comp hz=10"); // on the way to 100, a second before the next step
-    Advance(2000);
-    EXPECT_EQ(Sent(0, 6, 1), "02");
-    Do("INV/manual comp hz=100");
-    Advance(15000);
-    EXPECT_EQ(Sent(0, 6, 1), "66");
+TEST_F(ForcingWindow, NorDoesSuchAStepSendWhatWasEnteredLater)
+{
+    const struct {
+        int type;
+        const char *ramp, *later;
+        int first;
+        const char *stepped, *withExe;
+    } cases[] = {
+        {6, "PC|INV|INV/manual comp hz=75", "EEV", 2, "C0 06 00 00 4F", "C2 06 00 00 4F"},
+        {6, "PC|INV|EEV|EEV/Main EEV M=800|INV/manual comp hz=75", "EEV/Main EEV M=12", 4, "64 00 4F", "01 00 4F"},
+        {37, "PC|INV|INV/INV HZ=75", "EEV", 2, "4F 08", "4F 18"},
+    };
+    for (const auto& c : cases) {
+        SCOPED_TRACE(Format("%d %s", c.type, c.later));
+        const auto sent = [&] { return Sent(0, c.first, int(std::string_view(c.stepped).size() + 1) / 3); };
+        Open(c.type, Format("%s|INV Auto Set", c.ramp));
+        Advance(16000);
+        Do(c.later);
+        Advance(15000);
+        EXPECT_EQ(sent(), c.stepped);
+        Do("EXE");
+        EXPECT_EQ(sent(), c.withExe);
+
+        Open(c.type, Format("%s|INV Auto Set|%s", c.ramp, c.later)); // before the first step
+        EXPECT_EQ(window->BandText(), GetText("TXT_FORCE_HOW"));
+        Advance(31000);
+        EXPECT_EQ(sent(), "nothing");
+        Do("EXE");
+        Advance(30000);
+        EXPECT_EQ(sent(), c.withExe);
+    }
 }
 
 TEST_F(ForcingWindow, EveryWayOutEndsItForGood)

@@ -36,18 +36,19 @@ TEST_F(HruWindows, SettingKeepsTheAddressesOfEachUnit)
     Connect(52, {1, 3, 16});
     W window;
     Open(window);
+    Choose(window.UnitList(), 15);
     Click(window, {W::kPipe + 1});
     EXPECT_EQ(Enabled(window, 1521, 8), "x.......");
     Click(window, {W::kZoning + 1});
     EXPECT_EQ(Enabled(window, 1520, 10), ".xxxxxxxx.");
-    Choose(window.UnitList(), 15);
     int field = 1521;
     for (const char* text : {"1a", "0x1A", " 1A", "G1", "1FF"})
         window.Sheet().Edit(field++).SetText(text);
     Click(window, {W::kPipe + 3, W::kSave});
     EXPECT_EQ(std::vector(g_HRUTable[15].aSetIdu[1], g_HRUTable[15].aSetIdu[1] + 6),
               (std::vector{0x1A, 0x1A, 0x1A, 0, 0x1FF, 0}));
-    EXPECT_EQ((std::array{g_nHruSetIndex, g_nHruSetPipes, g_nHruSetZoning}), (std::array{15, 0b0101, 0b0100}));
+    EXPECT_EQ((std::array{g_nHruSetIndex, g_HRUTable[15].nSetPipes, g_HRUTable[15].nSetZoning}),
+              (std::array{15, 0b0101, 0b0100}));
 
     Choose(window.UnitList(), 0);
     EXPECT_EQ(window.Sheet().Edit(1521).GetText(), "0");

@@ -31,6 +31,12 @@ bool IsSettled(int address)
                 return true;
     return address == 0;
 }
+
+void SetPipeBits(ZtSheet& sheet, int firstBox, int bits)
+{
+    for (int pipe = 0; pipe < kPipes; ++pipe)
+        sheet.Check(firstBox + pipe).SetCheck(bits >> (kPipes - 1 - pipe) & 1);
+}
 } // namespace
 
 int PipeBits(ZtSheet& sheet, int firstBox)
@@ -64,8 +70,7 @@ void CHRUSet::OnCreate()
             Add(ZtKind::Edit, kAddress + kPlaces * pipe + place, Rect::At(171 + 35 * place, y + 33, 32, 24),
                 ToolLook::kField);
     }
-    EnableAddresses();
-    ShowSetAddresses();
+    ShowUnit();
 }
 
 void CHRUSet::OnCommand(int number)
@@ -73,7 +78,7 @@ void CHRUSet::OnCommand(int number)
     if (number == kSave)
         Save();
     else if (number == kUnit)
-        ShowSetAddresses();
+        ShowUnit();
     else if (number >= kPipe && number < kZoning + kPipes)
         EnableAddresses();
     CCommandDialog::OnCommand(number);
@@ -91,14 +96,18 @@ void CHRUSet::EnableAddresses()
     }
 }
 
-void CHRUSet::ShowSetAddresses()
+void CHRUSet::ShowUnit()
 {
     if (m_unit.GetTopIndex() < 0 || !Change(m_shownUnit, m_unit.GetTopIndex()))
         return;
+    const HRU_RECORD& unit = g_HRUTable[std::size_t(m_shownUnit)];
     int field = kAddress;
-    for (const auto& pipe : g_HRUTable[std::size_t(m_shownUnit)].aSetIdu)
+    for (const auto& pipe : unit.aSetIdu)
         for (const int address : pipe)
             m_sheet.Edit(field++).SetText(Format("%X", unsigned(address)));
+    SetPipeBits(m_sheet, kPipe, unit.nSetPipes);
+    SetPipeBits(m_sheet, kZoning, unit.nSetZoning);
+    EnableAddresses();
 }
 
 void CHRUSet::ShowUnsettledIdus()
@@ -117,11 +126,12 @@ void CHRUSet::Save()
     if (!MayCommand())
         return;
     g_nHruSetIndex = m_shownUnit;
+    HRU_RECORD& unit = g_HRUTable[std::size_t(m_shownUnit)];
     int field = kAddress;
-    for (auto& pipe : g_HRUTable[std::size_t(m_shownUnit)].aSetIdu)
+    for (auto& pipe : unit.aSetIdu)
         for (int& address : pipe)
             address = ParseHex(m_sheet.Edit(field++).GetText());
-    g_nHruSetPipes = PipeBits(m_sheet, kPipe);
-    g_nHruSetZoning = PipeBits(m_sheet, kZoning);
+    unit.nSetPipes = PipeBits(m_sheet, kPipe);
+    unit.nSetZoning = PipeBits(m_sheet, kZoning);
     g_Parser.Send(kSendMessage, kSendHruUnit);
 }

@@ -27,7 +27,7 @@ protected:
 
 private:
     void EnableAddresses();
-    void ShowSetAddresses();
+    void ShowUnit();
     void ShowUnsettledIdus();
     void Save();
 

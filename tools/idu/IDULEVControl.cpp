@@ -8,7 +8,6 @@
 
 #include <algorithm>
 #include <bitset>
-#include <utility>
 
 namespace
 {
@@ -29,8 +28,20 @@ bool IsServed(EevKind kind)
     return controller && controller->Serves(kind);
 }
 
+// The groups that hold something of this kind, or still wait for the order before.
+std::bitset<kGroups> OpenGroups(EevKind kind)
+{
+    std::bitset<kGroups> groups;
+    for (std::size_t group = 0; group < kGroups; ++group)
+        groups[group] = g_IduEevForced[int(kind)][group] ||
+                        (EevRequest(kind) && std::ranges::count(g_IduEevOrders[int(kind)].table.aGroupCode, group));
+    return groups;
+}
+
+// The table is all that the engineer wants of this kind: units that it does not select are released.
 void HandOver(EevKind kind, std::bitset<kGroups> groups, bool pumpOn)
 {
+    groups |= OpenGroups(kind);
     auto& list = g_IduEevTable.aGroupCode;
     list.fill(kEndOfGroups);
     for (std::size_t group = 0, listed = 0; group < kGroups; ++group)
@@ -44,6 +55,26 @@ void HandOver(EevKind kind, std::bitset<kGroups> groups, bool pumpOn)
 std::bitset<kGroups> FirstGroups(int count)
 {
     return (1u << std::clamp(count, 1, kGroups)) - 1;
+}
+
+// "1-3, 9"
+std::string ListForcedUnits(int kind)
+{
+    const auto forced = [kind](int index) {
+        return index < W::kUnits && g_IduEevForced[kind][index / kGroupSize] >> index % kGroupSize & 1;
+    };
+    std::string list;
+    for (int index = 0; index < W::kUnits; ++index) {
+        if (!forced(index))
+            continue;
+        list += (list.empty() ? "" : ", ") + std::to_string(index + 1);
+        const int first = index;
+        while (forced(index + 1))
+            ++index;
+        if (index > first)
+            list += "-" + std::to_string(index + 1);
+    }
+    return list;
 }
 
 constexpr struct {
@@ -120,6 +151,15 @@ void CIDULEVControl::DropCommands()
         EevRequest(EevKind(kind)) = 0;
 }
 
+std::string CIDULEVControl::LeftForced() const
+{
+    std::string lines;
+    for (int kind = 0; kind < kEevKinds; ++kind)
+        if (const std::string units = ListForcedUnits(kind); !units.empty())
+            lines += Format("%s%s: IDU %s", lines.empty() ? "" : "\n", kControls[kind].text, units.c_str());
+    return lines;
+}
+
 void CIDULEVControl::FollowUnits()
 {
     for (int kind = 0; kind < kEevKinds; ++kind)
@@ -193,13 +233,8 @@ bool CIDULEVControl::CheckRange()
 void CIDULEVControl::Execute()
 {
     const EevKind kind = Kind();
-    if (!MaySend())
+    if (!MaySend() || !CheckRange())
         return;
-    if (!CheckRange()) {
-        if (kind != Correction)
-            EevRequest(kind) = 0;
-        return;
-    }
     const Scale scale = ScaleOf(kind);
     std::bitset<kGroups> groups;
     bool anyOfSystem = false;
@@ -220,11 +255,12 @@ void CIDULEVControl::CancelClear()
 {
     if (!MaySend())
         return;
-    std::bitset<kGroups> groups = FirstGroups(UnitCount() / kGroupSize + 1);
     for (int index = 0; index < kUnits; ++index) {
-        if (std::exchange(g_IduEevTable.aEntry[index].nSelect, 0)) // also one beyond the count that was forced
-            groups.set(std::size_t(index / kGroupSize));
+        g_IduEevTable.aEntry[index].nSelect = 0;
         m_sheet.Check(kBox + index).SetCheck(false);
     }
-    HandOver(Kind(), groups, false);
+    for (int kind = 0; kind < kEevKinds; ++kind)
+        if (EevKind(kind) != Kind() && OpenGroups(EevKind(kind)).any())
+            HandOver(EevKind(kind), {}, false);
+    HandOver(Kind(), FirstGroups(UnitCount() / kGroupSize + 1), false);
 }

@@ -4,7 +4,8 @@
 #include "tools/ToolDialog.h"
 
 // Laboratory: forces the expansion valves, fans and drain pumps of the indoor units, and corrects their superheat.
-// Execute and Cancel/Clear fill g_IduEevTable and raise the request of the chosen kind.
+// Execute and Cancel/Clear fill g_IduEevTable and raise the request of the chosen kind; Cancel/Clear also
+// that of every other kind that is forced.
 class CIDULEVControl : public CCommandDialog
 {
 public:
@@ -31,6 +32,7 @@ protected:
     bool IsSending() const override { return AnyEevRequest(); }
     void DropCommands() override;
     void FollowUnits() override;
+    std::string LeftForced() const override;
 
 private:
     EevKind Kind();

@@ -1,6 +1,7 @@
 #include "tools/odu/BandDialog.h"
 
 #include "platform/core/Text.h"
+#include "proto/LinkState.h"
 #include "res/Colours.h"
 
 namespace
@@ -50,6 +51,8 @@ void CBandDialog::OnShow(bool shown)
     } else {
         KillTimer(kWatchTimer);
         StopSending();
+        if (!g_LinkDown) // else it is told with the loss
+            TellLeftForced();
     }
 }
 

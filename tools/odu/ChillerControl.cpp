@@ -9,6 +9,7 @@
 #include "tools/ToolLooks.h"
 
 #include <algorithm>
+#include <utility>
 
 namespace
 {
@@ -35,15 +36,6 @@ CoilSteps* Steps()
 {
     auto* const controller = dynamic_cast<ModbusController*>(g_Parser.CurrentController());
     return controller ? &controller->Steps() : nullptr;
-}
-
-// "Guide Vane → 70"
-std::string Describe(const CoilOrder& order)
-{
-    const std::string aim = !order.manual              ? GetText("TXT_COIL_AUTO")
-                            : order.actuator->IsPump() ? GetText(order.target ? "TXT_COIL_ON" : "TXT_COIL_OFF")
-                                                       : std::to_string(order.target);
-    return GetText(order.actuator->name) + " → " + aim + ". ";
 }
 } // namespace
 
@@ -200,25 +192,39 @@ bool CChillerControl::CheckRanges()
 
 void CChillerControl::Give(bool manual)
 {
-    StopSending(); // he wants something else, whatever becomes of this order
     if (!MayCommandOutdoorUnit())
         return;
     const std::optional<int> place = Chosen();
+    const char* refusal = nullptr;
     if (!Steps())
-        TellText("TXT_NOT_SUPPORTED_FUCTION_ERR");
+        refusal = "TXT_NOT_SUPPORTED_FUCTION_ERR";
     else if (!place)
-        TellText("TXT_COIL_CHOOSE");
+        refusal = "TXT_COIL_CHOOSE";
     else if (!CheckRanges() || (manual && !Target(*place)))
-        TellText("TXT_ERROR_OVER_RANGE");
+        refusal = "TXT_ERROR_OVER_RANGE";
     else if (manual && !ActuatorAt(*place).IsPump() && !ReportsPosition(*place / kPlacesOfGroup))
-        TellText("TXT_COIL_NO_POSITION");
-    else
+        refusal = "TXT_COIL_NO_POSITION";
+    if (!refusal) {
         Steps()->Start({&ActuatorAt(*place), manual, manual ? *Target(*place) : 0});
+        return;
+    }
+    TellText(refusal);
+    if (Steps())
+        Steps()->BreakOffExe(); // he wants something else
+}
+
+std::string CChillerControl::LeftForced() const
+{
+    std::string names;
+    for (const CoilActuator* const actuator : g_ManualActuators)
+        names += (names.empty() ? "" : ", ") + GetText(actuator->name);
+    return names;
 }
 
 void CChillerControl::StopSending()
 {
-    g_OduControlPending = 0;
+    if (std::exchange(g_OduControlPending, 0))
+        TellCutShort();
 }
 
 // ---- Showing the state
@@ -272,8 +278,10 @@ void CChillerControl::ShowOrder()
         SetBand(false, GetText("TXT_COIL_READY"), GetText("TXT_COIL_CHOOSE"));
         return;
     }
-    for (const auto& band : kBands)
+    const CoilOrder& order = steps->Order();
+    for (const auto& band : kBands) {
+        const char* const how = steps->MoreFollow() ? "TXT_COIL_FOLLOWS" : order.manual ? band.manual : band.automatic;
         if (band.state == steps->Now())
-            SetBand(band.state == Running, GetText(band.word),
-                    Describe(steps->Order()) + GetText(steps->Order().manual ? band.manual : band.automatic));
+            SetBand(band.state == Running, GetText(band.word), order.Describe() + " " + GetText(how));
+    }
 }

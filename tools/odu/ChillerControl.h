@@ -39,6 +39,7 @@ protected:
     Param OnMessage(int message, Param a, Param b) override;
     void OnWatch() override { Refresh(); }
     void StopSending() override;
+    std::string LeftForced() const override;
 
 private:
     struct HelpSheet : CToolDialog {

@@ -172,7 +172,7 @@ struct ControlForm {
 
     int circuits = 1;                  // of a unit; each has its record in g_OduStatus
     bool groupsByUnit = false;         // a group has a box for each unit
-    bool stepIsExe = false;            // an automatic step sends the form as it stands, also without an EXE before it
+    bool stepIsExe = false;            // without an EXE, the first step sends the form as it stood at its tick
     bool heatRecovery = false;         // the frames are for heat-recovery units
     FormUse defrost = FormUse::Hidden; // defrost and oil return
 };

@@ -248,7 +248,7 @@ ControlForm HRUControlKadri5(int type)
         .type = type,
         .family = "HRU",
         .corner = {428, 165},
-        .help = IDB_HELP_ODU_VANTA4,
+        .help = IDB_HELP_HRU,
         .panels = {
             {"Control Group", "pc", {4, 7}, {
                 pipe(1, 6, 4, 10),

@@ -1,7 +1,6 @@
 #include "tools/odu/Forcing.h"
 
 #include "common/TextTable.h"
-#include "platform/core/Clock.h"
 #include "platform/core/Text.h"
 #include "proto/ProtoParser.h"
 #include "proto/SystemState.h"
@@ -38,6 +37,18 @@ void MarkForcedValues(const FormState& state)
             (g_OduForceMarks.*box.group->mark.marks)[box.group->mark.entry] = 1;
     }
 }
+
+// The frames for heat-recovery units that have not had both of their turns, and that none of the new ones replaces.
+std::vector<ControlFrame> UnsentHruFrames(const SendArea& area, const std::vector<ControlFrame>& newer)
+{
+    const auto unitOf = [](const ControlFrame& frame) { return frame.at(3); };
+    std::vector<ControlFrame> frames;
+    for (int slot = std::max(area.rounds - area.count, 0); slot < area.count; ++slot) {
+        if (std::ranges::count(newer, unitOf(area.slots[slot].frame), unitOf) == 0)
+            frames.push_back(area.slots[slot].frame);
+    }
+    return frames;
+}
 } // namespace
 
 Controller* CommandedController()
@@ -65,6 +76,11 @@ int& Forcing::Pending() const
     return m_state.Form().heatRecovery ? g_HruControlRequest : g_OduControlPending;
 }
 
+SendArea& Forcing::AreaOf(Controller& controller) const
+{
+    return m_state.Form().heatRecovery ? controller.m_HruCtrl : controller.m_OduCtrl;
+}
+
 // The frames of one model must never reach another.
 Controller* Forcing::Reach() const
 {
@@ -82,8 +98,37 @@ Controller* Forcing::Reach() const
 
 bool Forcing::BeginsByItself() const
 {
-    const auto ticked = [this](const AutoStep& step) { return m_state.Checked(step.caption); };
-    return m_state.Form().stepIsExe && std::ranges::any_of(m_state.Form().steps, ticked);
+    if (!m_armed)
+        return false;
+    for (int control = 0; control < int(m_state.Controls().size()); ++control) {
+        if (m_state.Differs(*m_armed, control))
+            return false;
+    }
+    return true;
+}
+
+bool Forcing::HeldBack() const
+{
+    Controller* const controller = g_Parser.CurrentController();
+    return controller && controller->HoldsBack(AreaOf(*controller));
+}
+
+std::string Forcing::WaitingWish() const
+{
+    const Controller* const controller = g_Parser.CurrentController();
+    if (!controller || m_sent || !HasTimer(kWatchTimer))
+        return {};
+    return Format("%s%s%s", controller->m_bDefrost ? FormState::kDefrost : "",
+                  controller->m_bDefrost && controller->m_bOilReturn ? ", " : "",
+                  controller->m_bOilReturn ? FormState::kOilReturn : "");
+}
+
+std::string Forcing::LeftForced() const
+{
+    std::string names;
+    for (const auto& [unit, released] : m_forcedHrus)
+        names += (names.empty() ? "" : ", ") + m_state.Form().units[unit];
+    return names;
 }
 
 void Forcing::Click(int box)
@@ -98,14 +143,6 @@ void Forcing::Click(int box)
         if (!m_state.Checked(stepBox) || !m_state.Enabled(stepBox) || (stepBox == box && !StartStep(step)))
             EndStep(step);
     }
-}
-
-void Forcing::Type(int edit, std::string_view text)
-{
-    constexpr int kBetweenKeys = 3000; // ms
-    if (text != m_state.Text(edit))
-        m_typingUntil = NowMs() + kBetweenKeys;
-    m_state.SetText(edit, text);
 }
 
 // ---- Sending
@@ -130,7 +167,12 @@ bool Forcing::Send(const FormState& state, bool anew)
     std::vector<ControlFrame> frames = state.Form().build(state);
     if (frames.empty())
         return false;
-    SendArea& area = state.Form().heatRecovery ? controller->m_HruCtrl : controller->m_OduCtrl;
+    SendArea& area = AreaOf(*controller);
+    if (state.Form().heatRecovery) {
+        if (Pending())
+            std::ranges::copy(UnsentHruFrames(area, frames), std::inserter(frames, frames.begin()));
+        NoteHruOrder(state);
+    }
     area.slots.assign(std::max(area.slots.size(), frames.size()), {});
     area.count = 0;
     for (ControlFrame& frame : frames)
@@ -144,14 +186,30 @@ bool Forcing::Send(const FormState& state, bool anew)
     }
     Pending() = 1;
     m_sent = state;
+    Arm(std::nullopt);
     SetTimer(kWatchTimer, kWatchPeriod);
     return true;
 }
 
+// An order without a group releases its units.
+void Forcing::NoteHruOrder(const FormState& state)
+{
+    bool forces = false;
+    for (int n = 0; n < int(state.Controls().size()); ++n)
+        forces |= state.Controls()[n].role == FormControl::kGroup && state.Forces(n);
+    for (const int unit : state.ChosenUnits()) {
+        if (forces || m_forcedHrus.contains(unit))
+            m_forcedHrus[unit] = !forces;
+    }
+}
+
+// An order that is refused ends the forcing, but not a command that is given only once and is still on its way.
 void Forcing::Execute()
 {
+    Watch();
     m_delivered = false;
-    if (!CheckRanges() || !Send(m_state, true))
+    const bool once = HasTimer(kWatchTimer) && (!m_sent || m_state.Form().heatRecovery);
+    if ((!CheckRanges() || !Send(m_state, true)) && !once)
         Stop();
 }
 
@@ -180,6 +238,8 @@ void Forcing::Stop()
         g_DefrostOilRequest = 0;
         g_OduForceMarks = {};
     }
+    for (auto& [unit, released] : m_forcedHrus)
+        released = false;
     m_sent.reset();
     m_delivered = false;
     KillTimer(kWatchTimer);
@@ -193,6 +253,7 @@ void Forcing::Watch()
     if (!HasTimer(kWatchTimer) || (!g_bPlayback && (m_sent ? Pending() : g_DefrostOilRequest)))
         return;
     const bool once = !g_bPlayback && (!m_sent || m_state.Form().heatRecovery);
+    std::erase_if(m_forcedHrus, [once](const auto& unit) { return once && unit.second; });
     Stop();
     m_delivered = once;
 }
@@ -209,6 +270,14 @@ void Forcing::OnTimer(int id)
 }
 
 // ---- Automatic steps
+
+// For the hub it is a command that waits.
+void Forcing::Arm(std::optional<FormState> form)
+{
+    if (m_armed || form) // else it may be that of another window
+        g_OduStepArmed = form.has_value();
+    m_armed = std::move(form);
+}
 
 // Takes the settings of a step, and shows them as they were taken. False: they are of no use.
 bool Forcing::StartStep(int number)
@@ -255,6 +324,11 @@ bool Forcing::StartStep(int number)
             TellRange("Timer", step.period, longest);
         m_state.SetText(field(FormState::kTimer), std::to_string(period));
     }
+    if (m_state.Form().stepIsExe && !m_sent) {
+        if (!Reach())
+            return false;
+        Arm(m_state);
+    }
     SetTimer(number, 1000 * period);
     return true;
 }
@@ -263,6 +337,9 @@ void Forcing::EndStep(int number)
 {
     KillTimer(number);
     m_state.SetCheck(m_state.Find(m_state.Form().steps[number].caption), false);
+    if (std::ranges::none_of(m_state.Form().steps,
+                             [this](const AutoStep& step) { return m_state.Checked(step.caption); }))
+        Arm(std::nullopt);
 }
 
 int Forcing::NextValue(int number, int value) const
@@ -278,16 +355,13 @@ int Forcing::NextValue(int number, int value) const
 void Forcing::Step(int number)
 {
     const AutoStep& step = m_state.Form().steps[number];
-    const bool exe = m_state.Form().stepIsExe;
-    if (!exe && !(m_sent && m_sent->Checked("M") && m_sent->Checked("PC")))
-        return;
-    if (exe && NowMs() < m_typingUntil) // it would send the 12 of 120
+    if (m_sent ? !m_sent->Checked("PC") || !(m_sent->Form().units.empty() || m_sent->Checked("M")) : !BeginsByItself())
         return;
     if (!CheckRanges() || (step.kind == AutoStep::kTemperature && !CheckTemperatureKnown())) {
         Stop();
         return;
     }
-    FormState next = exe ? m_state : *m_sent;
+    FormState next = m_sent.value_or(m_state);
     for (const std::string& name : step.cells) {
         const int cell = next.Find(name);
         const FormControl& control = next.Controls()[cell];

@@ -4,8 +4,10 @@
 #include "tools/odu/FormState.h"
 
 #include <functional>
+#include <map>
 
 class Controller;
+struct SendArea;
 
 // The controller that takes commands now. Null: there is none, and the engineer has been told why.
 using ControllerSource = Controller* (*)();
@@ -25,11 +27,13 @@ public:
     const std::optional<FormState>& Sent() const { return m_sent; }
     // A command that is given only once has gone out, and nothing has been done since.
     bool Delivered() const { return m_delivered; }
-    // A step is ticked that will send the form without an EXE.
+    // A step is ticked that will send the form without an EXE, and nothing has been changed since.
     bool BeginsByItself() const;
+    bool HeldBack() const;           // what is being sent does not go out just now
+    std::string WaitingWish() const; // defrost or oil return, until it has gone out
+    std::string LeftForced() const;  // the heat-recovery units that have not been released
 
     void Click(int box);
-    void Type(int edit, std::string_view text);
     void Execute();
     bool WantsDefrost() const; // or oil return
     void ExecuteDefrost();
@@ -47,11 +51,14 @@ private:
     };
 
     int& Pending() const;
+    SendArea& AreaOf(Controller& controller) const;
     Controller* Reach() const;
     bool CheckRanges() const;
     bool Send(const FormState& state, bool anew);
+    void NoteHruOrder(const FormState& state);
     void Watch();
 
+    void Arm(std::optional<FormState> form);
     bool StartStep(int number);
     void EndStep(int number);
     void Step(int number);
@@ -60,7 +67,8 @@ private:
     FormState m_state;
     ControllerSource m_source;
     std::optional<FormState> m_sent;
+    std::optional<FormState> m_armed; // the form when a step that needs no EXE was ticked
     std::vector<RunningStep> m_steps; // the timer of a step has its number
     bool m_delivered = false;
-    std::int64_t m_typingUntil = 0;
+    std::map<int, bool> m_forcedHrus; // by unit; true: its release is on the way
 };

@@ -276,6 +276,14 @@ bool FormState::Forces(int number) const
     return Checked(number) && (!control.group || control.group->place.byte != kNoByte);
 }
 
+bool FormState::Differs(const FormState& other, int number) const
+{
+    const FormControl& c = Controls()[number];
+    const bool travels =
+        c.role == FormControl::kUnit || (c.panel != kNone && !(c.row && c.row->kind == FormRow::kSpread));
+    return travels && m_entries[number] != other.m_entries[number];
+}
+
 // ---- Frames
 
 std::vector<int> FormState::ChosenUnits() const

@@ -57,7 +57,8 @@ public:
     std::optional<int> CheckRanges() const;
     // As a command: this control has its way with an actuator.
     bool Forces(int control) const;
-    bool SameEntry(const FormState& other, int control) const { return m_entries[control] == other.m_entries[control]; }
+    // It is a part of the command, and stands otherwise there.
+    bool Differs(const FormState& other, int control) const;
 
     // ---- For the frame functions
     bool Checked(std::string_view name) const { return Checked(Find(name)); }

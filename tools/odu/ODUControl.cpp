@@ -144,7 +144,7 @@ void CODUControl::OnCommand(int number)
 Param CODUControl::OnMessage(int message, Param a, Param b)
 {
     if (message == TextBox::kTextChanged)
-        m_forcing.Type(int(a) - kFirstControl, m_sheet.Edit(int(a)).GetText());
+        m_forcing.State().SetText(int(a) - kFirstControl, m_sheet.Edit(int(a)).GetText());
     else if (message == SpinButton::kTurned)
         m_forcing.State().Turn(int(a) - kFirstButton, int(b));
     else
@@ -157,10 +157,7 @@ Param CODUControl::OnMessage(int message, Param a, Param b)
 
 bool CODUControl::IsUnsent(int control) const
 {
-    const FormControl& c = State().Controls()[control];
-    const bool travels =
-        c.role == FormControl::kUnit || (c.panel != FormControl::kNone && !(c.row && c.row->kind == FormRow::kSpread));
-    return travels && m_forcing.Sent() && !State().SameEntry(*m_forcing.Sent(), control);
+    return m_forcing.Sent() && State().Differs(*m_forcing.Sent(), control);
 }
 
 void CODUControl::Refresh()
@@ -184,16 +181,24 @@ void CODUControl::Refresh()
     }
     if (Window* const defrost = m_sheet.Any(kDefrostExe))
         defrost->Enable(m_forcing.WantsDefrost());
+    ShowBand();
+    Invalidate();
+}
 
-    if (m_forcing.Sent())
-        SetBand(true, GetText("TXT_FORCE_ON"), DescribeForced(*m_forcing.Sent()));
+void CODUControl::ShowBand()
+{
+    const std::optional<FormState>& sent = m_forcing.Sent();
+    const std::string what = sent ? DescribeForced(*sent) : m_forcing.WaitingWish();
+    if (!what.empty() && m_forcing.HeldBack())
+        SetBand(true, GetText("TXT_FORCE_WAITS"), GetText("TXT_FORCE_HELD_BACK") + " " + what);
+    else if (sent || !what.empty())
+        SetBand(true, GetText(sent ? "TXT_FORCE_ON" : "TXT_COMMAND_ON"), what);
     else if (m_forcing.BeginsByItself())
         SetBand(true, GetText("TXT_FORCE_SOON"), GetText("TXT_FORCE_BY_STEP"));
     else if (m_forcing.Delivered())
         SetBand(false, GetText("TXT_COMMAND_SENT"), GetText("TXT_FORCE_DELIVERED"));
     else
         SetBand(false, GetText("TXT_FORCE_OFF"), GetText("TXT_FORCE_HOW"));
-    Invalidate();
 }
 
 void CODUControl::OnPaint(Canvas& canvas)

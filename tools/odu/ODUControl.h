@@ -23,6 +23,8 @@ protected:
     void OnShow(bool shown) override;
     Param OnMessage(int message, Param a, Param b) override;
     void StopSending() override;
+    void OnWatch() override { ShowBand(); }
+    std::string LeftForced() const override { return m_forcing.LeftForced(); }
 
 private:
     struct HelpSheet : CToolDialog {
@@ -31,6 +33,7 @@ private:
     };
 
     void Refresh();
+    void ShowBand();
     bool IsUnsent(int control) const;
     void PaintLegend(Canvas& canvas) const;
 

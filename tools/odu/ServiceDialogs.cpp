@@ -6,6 +6,8 @@
 #include "proto/ProtoParser.h"
 #include "tools/ToolLooks.h"
 
+#include <utility>
+
 namespace
 {
 constexpr int kTop = CBandDialog::kTop, kWidth = 420;
@@ -61,6 +63,7 @@ bool CSpecialCommandDialog::SendSpecialCommand(int mode, const std::string& what
     area.slots[0] = {true, plain};
     area.slots[1] = {true, command};
     area.count = 2;
+    area.rounds = 0;
     g_SpecialCommandPending = 1;
     s_sender = this;
     SetBand(true, GetText("TXT_COMMAND_ON"), what);
@@ -70,7 +73,9 @@ bool CSpecialCommandDialog::SendSpecialCommand(int mode, const std::string& what
 void CSpecialCommandDialog::StopSending()
 {
     if (s_sender == this) {
-        g_SpecialCommandPending = 0;
+        const Controller* const controller = g_Parser.CurrentController();
+        if (std::exchange(g_SpecialCommandPending, 0) && controller && controller->m_OduCtrl.rounds == 0)
+            TellCutShort(); // its pages have not had their turn yet
         s_sender = nullptr;
     }
     SetBand(false, GetText("TXT_COMMAND_OFF"), "");
@@ -220,7 +225,8 @@ void AutoCheckDlg::OnCommand(int number)
 
 void AutoCheckDlg::StopSending()
 {
-    g_AutoCheckRequest = 0;
+    if (std::exchange(g_AutoCheckRequest, 0))
+        TellCutShort();
 }
 
 void AutoCheckDlg::OnWatch()
