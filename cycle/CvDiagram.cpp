@@ -73,8 +73,8 @@ bool Step(int& index, int direction, int count)
 CCvDiagram::CCvDiagram(const DiagramModel& model, int oduCount, int iduCount)
     : m_model(model), m_nOduCount(std::clamp(oduCount, 0, kMostOdu)), m_nIduCount(std::clamp(iduCount, 0, kMostIdu))
 {
-    if (model.pages == Pages::One || model.pages == Pages::Package) // whatever the system reports
-        m_nOduCount = model.pages == Pages::One ? 1 : 2;
+    if (model.pages == Pages::One) // whatever the system reports
+        m_nOduCount = model.HasTwoCircuits() ? 2 : 1;
 }
 
 void CCvDiagram::OnCreate()
@@ -87,7 +87,7 @@ void CCvDiagram::OnCreate()
 
 void CCvDiagram::ChooseCircuit()
 {
-    const bool second = m_model.pages == Pages::Package      ? m_nOduIndex == 1
+    const bool second = m_model.HasTwoCircuits()             ? m_nOduIndex == 1
                         : m_model.pages == Pages::WithCooler ? g_bCoolerSide || m_nOduIndex == 1
                                                              : false;
     if (m_circuit && second == m_second)
@@ -157,7 +157,7 @@ void CCvDiagram::OnPaint(Canvas& canvas)
 
 int CCvDiagram::Column() const
 {
-    return m_model.pages == Pages::Package ? 0 : m_nOduIndex;
+    return m_model.HasTwoCircuits() ? 0 : m_nOduIndex;
 }
 
 std::optional<float> CCvDiagram::ValueOf(const Binding& what, int slot) const

@@ -2,6 +2,7 @@
 
 #include "cycle/CircuitPainter.h"
 #include "cycle/circuits/Circuits.h"
+#include "proto/ModelTable.h"
 #include "res/Pictures.h"
 
 namespace Cycle
@@ -64,9 +65,9 @@ std::span<const DiagramModel> AllDiagrams()
         {"CCvSingleAWHP",    {10},     SingleAwhp,   1},
         {"CCvSystemBoiler",  {62},     SystemBoiler},
         {"CCvVIZ2",          {49},     Viz2,         1, Pages::One},
-        {"CCvVIZ2",          {50},     Viz2,         1, Pages::Package, Viz2Second},
+        {"CCvVIZ2",          {50},     Viz2,         1, Pages::One, Viz2Second},
         {"CCvVIZ2",          {68},     Viz2HeatPump, 1, Pages::One},
-        {"CCvVIZ2",          {69},     Viz2HeatPump, 1, Pages::Package, Viz2HeatPumpSecond},
+        {"CCvVIZ2",          {69},     Viz2HeatPump, 1, Pages::One, Viz2HeatPumpSecond},
 
         {"CCvNerit2",        {6},      Nerit2},
         {"CCvNerit2Kadri",   {7},      Nerit2Kadri},
@@ -107,6 +108,11 @@ std::span<const DiagramModel> AllDiagrams()
     };
     // clang-format on
     return kDiagrams;
+}
+
+bool DiagramModel::HasTwoCircuits() const
+{
+    return !types.empty() && GetModelType(types.front()).Has(Feature::TwoCircuits);
 }
 
 const DiagramModel& DiagramOf(int modelType)

@@ -9,8 +9,7 @@ namespace Cycle
 {
 enum class Pages {
     Units,      // the button steps through the outdoor units
-    One,        // it does nothing
-    Package,    // it changes between the two units of a package: `second` has the keys of the other one
+    One,        // of one unit. Where that has two circuits it changes between them: `second` has the other's keys
     WithCooler, // as Units; `second` is the cooler, which is the second unit, and the first if it says so
 };
 
@@ -27,6 +26,8 @@ struct DiagramModel {
     Circuit (*second)() = nullptr;
     int summaryStep = 1; // values that each outdoor unit has in a cell of the summary
     Late late = Late::Never;
+
+    bool HasTwoCircuits() const;
 };
 
 std::span<const DiagramModel> AllDiagrams();

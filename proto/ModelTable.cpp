@@ -173,7 +173,7 @@ constexpr ModelType kTypes[] = {
     {47, "Chiller",        "Screw Chiller",        {1, 1, 0},   kScrewChiller},
     {48, "Refrigeration",  "Slim Jorin",           {2, 64, 0},  kJorin2,        kIdus | BlackBoxItem},
     {49, "Single Package", "Single Package II",    {1, 1, 0},   kVIZ2,          kIdus | BlackBoxItem},
-    {50, "Single Package", "Single Package II B",  {1, 1, 0},   kVIZ2,          kIdus | BlackBoxItem},
+    {50, "Single Package", "Single Package II B",  {1, 1, 0},   kVIZ2,          kIdus | BlackBoxItem | TwoCircuits},
     {51, "Aeris Nerit",    "Nerit IV A",           {4, 64, 0},  kNerit4A,       kIdus | BlackBoxItem | WaterAndRoom},
     {52, "Aeris H/R",      "Aeris 5 HR",           {4, 64, 16}, kKadri5,        kGen5 | HruControl},
     {53, "Aeris H/P",      "Aeris 5",              {4, 64, 0},  kVanta5,        kGen5},
@@ -196,7 +196,7 @@ constexpr ModelType kTypes[] = {
     {67, "Refrigeration",  "CDU R",                {1, 12, 0},  kSingle,        kSmall},
     {68, "Single Package", "Davedu Vidivov OD O1", {1, 1, 0},   kVIZ2,
      kIdus | BlackBoxItem, "Vizudi Dovuduv EZ E2"},
-    {69, "Single Package", "Vizudi Dovuduv EZ E2", {1, 1, 0},   kVIZ2,          kIdus | BlackBoxItem},
+    {69, "Single Package", "Vizudi Dovuduv EZ E2", {1, 1, 0},   kVIZ2,          kIdus | BlackBoxItem | TwoCircuits},
     {70, "Chiller",        "QTC Pixo",             {1, 1, 0},   kQTCPixo,       BlackBoxItem, kNoFolder},
     {71, "Aeris H/P",      "Aeris 5 UXC",          {4, 64, 0},  kVanta5,        kGen5, "Aeris 5"},
 };

@@ -104,6 +104,7 @@ enum class Feature : std::uint32_t {
     CircuitHeaders = 1u << 22,       // a single outdoor unit has two circuits, A and B
     CompactTrends = 1u << 23,        // the smaller axis ranges in the trend graphs
     CompactAxes = 1u << 24,          // and in the detail graphs
+    TwoCircuits = 1u << 25,          // one unit, whatever it reports; its second circuit has the second tables
     SingleActuatorValues = 1u << 26, // second actuator table: a "/" in a label does not mean two values
     SingleCapacity = 1u << 27,       // capacity codes of single and condensing units
     ShowcaseCapacity = 1u << 28,     // capacity codes of the showcases beside those of the indoor units

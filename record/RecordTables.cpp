@@ -34,8 +34,7 @@ using Types = std::initializer_list<int>;
 const Types kWithEngine       = {31, 63, 64};                             // MISC and ECU
 const Types kWithFdd          = {31, 32, 52, 53, 54, 56, 57, 58, 63, 71};
 const Types kWithIndoorFan    = {68, 69};                                 // six more columns in ODU2
-const Types kSecondCircuit    = {50, 69};                                 // their second tables are marked "_S1"
-const Types kSecondCircuitAll = {69};                                     // that of on and off too
+const Types kSecondCircuitAll = {69};                                     // its second table of on and off is marked "_S1" too
 const Types kFewerPairs       = {56};                                     // only in the first table of actuators
 const Types kLongSpecial      = {10};                                     // 50 rows a special indoor unit
 
@@ -86,15 +85,15 @@ public:
         EachOdu({Section::OnOff, 1}, 10);
         EachOdu({Section::OnOff, 2}, 10, kSingle, Is(kSecondCircuitAll) ? 10 : 0);
         EachOdu({Section::Actuators, 1}, 7, kPairs);
-        EachOdu({Section::Actuators, 2}, 7, Is(kFewerPairs) ? kSingle : kPairs, Is(kSecondCircuit) ? 6 : 0);
+        EachOdu({Section::Actuators, 2}, 7, Is(kFewerPairs) ? kSingle : kPairs, TwoCircuits() ? 6 : 0);
         EachOdu({Section::Sensors, 1}, 21, Is(kFewerPairs) ? kSingle : kPairs);
     }
 
     void Odu2()
     {
-        EachOdu({Section::Sensors, 2}, 21, kPairs, Is(kSecondCircuit) ? 21 : 0);
+        EachOdu({Section::Sensors, 2}, 21, kPairs, TwoCircuits() ? 21 : 0);
         EachOdu({Section::Limits, 1}, 4);
-        EachOdu({Section::Limits, 2}, 4, kSingle, Is(kSecondCircuit) ? 4 : 0);
+        EachOdu({Section::Limits, 2}, 4, kSingle, TwoCircuits() ? 4 : 0);
         if (Is(kWithIndoorFan))
             for (const auto& column : kIndoorFan)
                 items.push_back({.after = column.after, .fixedName = column.name, .fixedValue = column.value});
@@ -147,6 +146,7 @@ private:
     enum Values { kSingle, kPairs };
 
     bool Is(Types types) const { return IsOneOf(m_system.type, types); }
+    bool TwoCircuits() const { return GetModelType(m_system.type).Has(Feature::TwoCircuits); }
     int FirstUnit() const { return m_file * kUnitsPerFile + 1; }
     int LastUnit(int count) const { return std::min((m_file + 1) * kUnitsPerFile, count); }
 

@@ -41,11 +41,10 @@ bool NamesChillerLevels(std::string_view text)
 RecordedSystem ConnectedSystem()
 {
     constexpr int kMost = RecordedSystem::kMostUnits;
-    constexpr int kTwoCircuits[] = {50, 69}; // one unit, whose second circuit has the second tables
 
     RecordedSystem system;
     system.type = g_Proto.nModelType;
-    const bool one = std::ranges::count(kTwoCircuits, system.type) != 0;
+    const bool one = GetModelType(system.type).Has(Feature::TwoCircuits);
     system.counts = {one ? 1 : std::clamp(g_System.UnitOfODU, 1, RecordedSystem::kMostOdu),
                      std::clamp(g_System.UnitOfIDU, 1, kMost), std::clamp(g_System.UnitOfHRU, 0, kMost)};
     system.newHru = bExistNEWHRU != 0;
