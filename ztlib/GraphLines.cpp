@@ -13,12 +13,12 @@ constexpr int kOutside = 64;
 constexpr float kFar = 1 << 24;
 
 struct Extent {
-    float first, last, low, high;
+    float first, last, low, high; // low > high: no row has a value
 };
 
 Extent FindExtent(const float* ring, int capacity, int at, int count)
 {
-    Extent e = {ring[at], ring[at], ring[at], ring[at]};
+    Extent e = {ring[at], ring[at], INFINITY, -INFINITY};
     auto take = [&](const float* p, const float* end) {
         float low = e.low, high = e.high;
         for (; p != end; ++p) {
@@ -84,14 +84,21 @@ void GraphLines::FindStrokes(const Area& area, const Line& line, Stroke* strokes
     if (goesOn) {
         const std::int64_t last = m_columns[0].first - 1;
         lastX = XOf(last);
-        lastY = top = bottom = yOf(line.ring[placeOf(last)]);
+        const float v = line.ring[placeOf(last)];
+        goesOn = !std::isnan(v);
+        if (goesOn)
+            lastY = top = bottom = yOf(v);
     }
     for (const Column& c : m_columns) {
         const Extent e = FindExtent(line.ring, m_rows.capacity, placeOf(c.first), int(c.end - c.first));
-        const int a = yOf(e.high), b = yOf(e.low), first = yOf(e.first);
+        if (e.low > e.high) {
+            goesOn = false;
+            continue;
+        }
+        const int a = yOf(e.high), b = yOf(e.low);
         int newTop = std::min(a, b), newBottom = std::max(a, b);
-        if (goesOn) {
-            const int rise = first - lastY;
+        if (goesOn && !std::isnan(e.first)) {
+            const int first = yOf(e.first), rise = first - lastY;
             if (line.steps) {
                 for (int x = std::max(lastX + 1, 0); x < std::min(c.x, area.width); ++x)
                     cover(x, lastY, lastY);
@@ -106,15 +113,17 @@ void GraphLines::FindStrokes(const Area& area, const Line& line, Stroke* strokes
                 top = std::min(top, lastY + rise / 2);
                 newBottom = std::max(newBottom, first - (rise + 1) / 2);
             }
-            cover(lastX, top, bottom);
         }
-        goesOn = true;
+        if (top <= bottom)
+            cover(lastX, top, bottom);
+        goesOn = !std::isnan(e.last);
         lastX = c.x;
-        lastY = yOf(e.last);
+        if (goesOn)
+            lastY = yOf(e.last);
         top = newTop;
         bottom = newBottom;
     }
-    if (goesOn)
+    if (top <= bottom)
         cover(lastX, top, bottom);
 }
 

@@ -27,9 +27,9 @@ public:
         double low = 0, scale = 1;
     };
     struct Line {
-        const float* ring = nullptr;
-        float low = 0, scale = 1; // a value v lies trunc((v - low) * scale) above the lowest pixel row
-        bool steps = false;       // values above 0 lie at `on`, others at `off`; drawn first across, then up or down
+        const float* ring = nullptr; // not a number: a gap in the line
+        float low = 0, scale = 1;    // a value v lies trunc((v - low) * scale) above the lowest pixel row
+        bool steps = false;          // values above 0 lie at `on`, others at `off`; drawn first across, then up or down
         float on = 0, off = 0;
         int pen = 1; // pixels; 0: not drawn
         std::uint32_t pixel = 0;

@@ -305,10 +305,16 @@ bool CGraphVar::Adjust(GraphGroup& group)
     for (const int i : group.series) {
         const AXIS_INFO& info = series[std::size_t(i)];
         const PLOT_DATA& column = *queue->GetQueueData(info.nColumn);
+        if (column.fMin > column.fMax)
+            continue;
         for (const float v : {Drawn(info, column.fMin), Drawn(info, column.fMax)}) {
             group.dataLow = std::min(group.dataLow, v);
             group.dataHigh = std::max(group.dataHigh, v);
         }
+    }
+    if (group.dataLow > group.dataHigh) { // none of its lines has a value
+        group.dataLow = group.dataHigh = group.fitted.low;
+        return false;
     }
     if (!autoAdjust || queue->IsEmpty() || !(home.step > 0))
         return false;

@@ -253,7 +253,9 @@ void CGraphVar::PlaceTrace(const AXIS_INFO& info, int row)
     traceValue = value;
     traceRow = row;
     traceNewest = row >= rows - 1;
-    const Point p = {PixelX(float(row)), PixelY(OnSharedScale(GroupOf(info), Drawn(info, value)))};
+    // Over a gap in its line the cross keeps its height.
+    const Point p = {PixelX(float(row)),
+                     std::isnan(value) ? snapped.y : PixelY(OnSharedScale(GroupOf(info), Drawn(info, value)))};
     if (p != snapped) {
         InvalidateCross();
         snapped = p;
@@ -291,9 +293,9 @@ bool CGraphVar::TraceNearest(int row, float yValue)
     const AXIS_INFO* nearest = nullptr;
     float least = INFINITY;
     for (const AXIS_INFO& info : series) {
-        const float v = Drawn(info, queue->GetData(info.nColumn, row));
-        const float distance = std::abs(OnSharedScale(GroupOf(info), v) - yValue);
-        if (distance < least) {
+        const float v = queue->GetData(info.nColumn, row);
+        const float distance = std::abs(OnSharedScale(GroupOf(info), Drawn(info, v)) - yValue);
+        if (!std::isnan(v) && distance < least) {
             least = distance;
             nearest = &info;
         }

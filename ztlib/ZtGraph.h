@@ -125,7 +125,7 @@ public:
     bool GetPanning() const;
     bool GetTrace() const;
     bool IsZoomed() const;
-    float GetTraceValue() const;
+    float GetTraceValue() const; // kNoValue over a gap
 
     void Plot();   // takes up new rows; Insert asks for it by itself
     void Update(); // draws everything anew

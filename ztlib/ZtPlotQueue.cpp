@@ -26,7 +26,8 @@ void Count(PLOT_DATA& column, float v)
 
 void Search(PLOT_DATA& column, int rows)
 {
-    column.fMin = column.fMax = column.pfData[0];
+    column.fMin = INFINITY;
+    column.fMax = -INFINITY;
     column.nAtMin = column.nAtMax = 0;
     for (int i = 0; i < rows; ++i)
         Count(column, column.pfData[i]);
@@ -94,6 +95,12 @@ bool CZtPlotQueue::PutBuffer(int column, float value)
     return true;
 }
 
+void CZtPlotQueue::PutNoValue(int column)
+{
+    if (unsigned(column) < m_columns.size())
+        m_columns[std::size_t(column)].fBuffer = kNoValue;
+}
+
 void CZtPlotQueue::ClearBuffer()
 {
     const std::lock_guard lock(m_lock);
@@ -113,15 +120,14 @@ TimeStamp CZtPlotQueue::Insert(TimeStamp t, bool clearBuffers)
     for (PLOT_DATA& column : m_columns) {
         const float v = column.fBuffer, old = std::exchange(column.pfData[m_rear], v);
         if (m_count == 0) {
-            column.fMin = column.fMax = v;
-            column.nAtMin = column.nAtMax = 1;
+            Search(column, 1);
         } else if (!full || old != v) {
             if (full) {
                 column.nAtMin -= old == column.fMin;
                 column.nAtMax -= old == column.fMax;
             }
             Count(column, v);
-            if (column.nAtMin == 0 || column.nAtMax == 0)
+            if (full && !std::isnan(old) && (column.nAtMin == 0 || column.nAtMax == 0))
                 Search(column, m_count);
         }
         if (clearBuffers)

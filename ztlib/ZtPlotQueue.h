@@ -3,14 +3,18 @@
 #include "platform/core/TimeStamp.h"
 #include "ztlib/ZtCritical.h"
 
+#include <cmath>
 #include <vector>
 
 class CZtGraph;
 
+// Stands in a row where a column has no value: its line has a gap there. Known by std::isnan.
+constexpr float kNoValue = NAN;
+
 // One column of a plot queue.
 struct PLOT_DATA {
     std::uint64_t dwUserData = 0; // for the caller alone
-    float fMin = 0, fMax = 0;     // smallest and largest stored value
+    float fMin = 0, fMax = 0;     // smallest and largest stored value; fMin > fMax while the rows hold none
     float fBuffer = 0;            // what the next Insert stores
     int nAtMin = 0, nAtMax = 0;   // rows that equal them: only when none is left, the column is searched
     float* pfData = nullptr;      // its ring
@@ -39,6 +43,7 @@ public:
 
     // A value that is not finite is refused. Values stay for the next rows, unless Insert clears them.
     bool PutBuffer(int column, float value);
+    void PutNoValue(int column);
     void ClearBuffer();
     // A negative time stamp: now. Returns the one that was stored.
     TimeStamp Insert(TimeStamp t, bool clearBuffers);

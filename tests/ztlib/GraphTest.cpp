@@ -81,7 +81,8 @@ protected:
     {
         int column = 0;
         for (const float v : values)
-            queue.PutBuffer(column++, v);
+            if (!queue.PutBuffer(column++, v))
+                queue.PutNoValue(column - 1);
         queue.Insert(3 * 86'400 + 36'000 + 2 * inserted++, false);
     }
     void InsertMany(int rows, std::initializer_list<float> values)
@@ -395,6 +396,27 @@ TEST_F(GraphTest, TraceSnapsToTheLines)
     EXPECT_TRUE(Heard(notices, {kGraphTrace, 1, -1}));
     plain.SetPanning(true);
     EXPECT_FALSE(plain.GetTrace());
+}
+
+TEST_F(GraphTest, RowsWithoutAValueLeaveAGap)
+{
+    CreatePlain(300);
+    plain.AddAxisInfo({.nColumn = 0, .fMin = 0, .fMax = 1000, .bShowAxis = false, .crLine = 0xFF0000});
+    plain.AddAxisInfo({.nColumn = 1, .nGroupCode = 1, .bShowAxis = false, .bDigital = true, .crLine = 0xFF0000});
+    page.Snapshot();
+    for (const float v : {kNoValue, 300.0f, kNoValue, 700.0f, kNoValue}) {
+        InsertMany(50, {v, v});
+        const Picture followed = plain.Snapshot();
+        plain.Update();
+        EXPECT_TRUE(SamePixels(followed, plain.Snapshot())) << inserted << " rows";
+    }
+    const Picture picture = plain.Snapshot();
+    for (int x = 0; x < 300; ++x) {
+        int drawn = 0;
+        for (int y = 0; y <= 280; ++y)
+            drawn += picture.At({x, y}) == 0xFF0000;
+        EXPECT_EQ(drawn, x < 250 && x / 50 % 2 ? 2 : 0) << x;
+    }
 }
 
 TEST_F(GraphTest, NoRoomForTheDataArea)

@@ -66,6 +66,23 @@ TEST(PlotQueue, RefusesWhatWouldSpoilTheCurve)
     EXPECT_EQ(queue.GetQueueData(2), nullptr);
 }
 
+TEST(PlotQueue, RowsWithoutAValueAreNoExtremes)
+{
+    CZtPlotQueue queue;
+    queue.Create(2, 1, 2, 1);
+    const PLOT_DATA& column = *queue.GetQueueData(0);
+    const struct {
+        float value, low, high;
+    } kSteps[] = {{kNoValue, INFINITY, -INFINITY}, {5, 5, 5}, {7, 5, 7}, {kNoValue, 7, 7},
+                  {kNoValue, INFINITY, -INFINITY}, {3, 3, 3}};
+    for (const auto& step : kSteps) {
+        if (!queue.PutBuffer(0, step.value))
+            queue.PutNoValue(0);
+        queue.Insert(1, false);
+        EXPECT_EQ(std::pair(column.fMin, column.fMax), std::pair(step.low, step.high));
+    }
+}
+
 TEST(PlotQueue, CountsTimeOnBeyondItsRows)
 {
     CZtPlotQueue queue;
