@@ -28,9 +28,15 @@ constexpr struct {
 
 constexpr int kMassRows[] = {3, 10, 11}; // of the fault detection
 
-std::optional<RecordHeader> OpenTable(RowFile& file, const std::string& path)
+std::optional<RecordHeader> OpenTable(RowFile& file, const std::string& prefix, const RecordTable& table, int set)
 {
-    return file.Open(path) ? ReadHeader(file.HeaderLines()) : std::nullopt;
+    if (!file.Open(MakeTableFileName(prefix, table.name, set)))
+        return {};
+    auto header = ReadHeader(file.HeaderLines());
+    // The files of one kind have the same columns: a renamed one would play under the wrong units.
+    if (header && !header->table.empty() && header->table != table.name)
+        return {};
+    return header;
 }
 
 bool IsNumber(std::string_view text)
@@ -99,7 +105,7 @@ void CDataLoad::FindSets(int first)
     ProtocolKind protocol = ProtocolKind::None;
     for (int number = first; m_sets.size() < kMostSets; ++number) {
         RowFile file;
-        const auto header = OpenTable(file, MakeTableFileName(m_prefix, kOdu1.name, number));
+        const auto header = OpenTable(file, m_prefix, kOdu1, number);
         const RowFile::Row* const row = header ? file.From(1) : nullptr;
         if (!row)
             return;
@@ -123,7 +129,7 @@ bool CDataLoad::OpenFiles(std::size_t set)
 {
     const int number = m_sets[set].number;
     RowFile first;
-    auto header = OpenTable(first, MakeTableFileName(m_prefix, kOdu1.name, number));
+    auto header = OpenTable(first, m_prefix, kOdu1, number);
     if (!header)
         return Fail(kOdu1, number);
 
@@ -132,7 +138,7 @@ bool CDataLoad::OpenFiles(std::size_t set)
         TableFile& from = files.emplace_back();
         from.table = table;
         from.items = ItemsOf(header->system, *table);
-        const auto own = OpenTable(from.file, MakeTableFileName(m_prefix, table->name, number));
+        const auto own = OpenTable(from.file, m_prefix, *table, number);
         if (own && own->start == header->start && own->system == header->system)
             from.fields = ReadColumnHead(from.file.ColumnHead(), from.items);
         if (from.fields == 0 && !table->MayBeMissing())
@@ -237,8 +243,7 @@ void CDataLoad::PostTable(const TableFile& from)
 {
     const int type = m_header.system.type;
     if (from.table == &kOdu1) {
-        if (!m_fields[kModeField].empty())
-            g_ItemQueue.Post(StatusCell(kModeItem).Address(kWhole.kind), m_fields[kModeField]);
+        g_ItemQueue.Post(StatusCell(kModeItem).Address(kWhole.kind), m_fields[kModeField]);
         g_ItemQueue.Post(StatusCell(kErrorItem).Address(kLiteral),
                          ErrorText(m_fields[kErrorField], m_fields[kErrorUnitField], type));
     } else if (from.table->kind == TableKind::Idu && type == kWithoutIndoorUnit) {

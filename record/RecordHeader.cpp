@@ -41,15 +41,15 @@ public:
     bool Good() const { return m_good; }
     std::string_view Rest() const { return m_rest; }
 
-    // Behind the key, in the next line that has it.
-    void Line(std::string_view key)
+    // Behind the key, in the next line that has it. Gives what stands before it.
+    std::string_view Line(std::string_view key)
     {
         m_rest = {};
         while (!m_lines.empty() && m_rest.find(key) == m_rest.npos) {
             m_rest = m_lines.front();
             m_lines = m_lines.subspan(1);
         }
-        Key(key);
+        return Pass(m_rest.find(key), key);
     }
 
     // Behind the key, in this line.
@@ -185,7 +185,8 @@ std::optional<RecordHeader> ReadHeader(std::span<const std::string> lines)
     RecordedSystem& system = header.system;
     KeyReader in(lines);
 
-    in.Line("Time Interval = ");
+    if (const auto words = Split(in.Line("Time Interval = "), ' '); words.size() == 3) // "Zazer IDU1 Data,"
+        header.table = words[1];
     header.dataVersion = in.Rest().find("Version5") != std::string_view::npos ? kMarkedVersion : 0;
     setup.Period = NormalizeSavePeriod(ParseInt(in.Field()));
     if (const auto quoted = Split(in.Rest(), '"'); quoted.size() > 1)

@@ -12,6 +12,7 @@
 // The six lines at the top of every file of a recording.
 struct RecordHeader {
     std::string start; // as written; tells the files of one recording from those of another
+    std::string table; // as read: the one that line 1 names, if it does
     int dataVersion = 0;
     RecordedSystem system;
     SETUP_INFO setup;                    // model, site, link side, period and display units

@@ -26,8 +26,8 @@ std::string MakeTableFileName(std::string_view prefix, std::string_view table, i
 
 std::string NamePartOf(std::string_view path)
 {
-    const std::string name = FileNameOf(path), extension = ExtensionOf(path);
-    return extension.empty() ? name : name.substr(0, name.size() - extension.size() - 1);
+    const std::string name = FileNameOf(path);
+    return EqualNoCase(ExtensionOf(name), "csv") ? name.substr(0, name.rfind('.')) : name;
 }
 
 int TakeSetNumber(std::string& name)

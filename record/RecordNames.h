@@ -12,7 +12,7 @@ std::string StripTableSuffix(std::string_view name);
 // Without a base name the files are named after their tables alone.
 std::string MakeFilePrefix(std::string_view folder, std::string_view base);
 std::string MakeTableFileName(std::string_view prefix, std::string_view table, int set);
-// "a/Site_ODU1.csv" gives "Site_ODU1".
+// "a/Site_ODU1.csv" gives "Site_ODU1". Any other dot belongs to the name.
 std::string NamePartOf(std::string_view path);
 // Cuts "-3" from the name and gives 3; 1 when there is no such number.
 int TakeSetNumber(std::string& name);

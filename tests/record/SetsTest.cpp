@@ -163,6 +163,7 @@ TEST_F(Recordings, HeadersThatAreRefused)
         {"ODU1", "siter,time", "number,time"},
         {"ODU2", "09:00:00, 2026", "08:00:00, 2026"}, // of another recording
         {"IDU2", "IDU NUM:,12", "IDU NUM:,11"},
+        {"IDU1", "IDU1 Data", "IDU2 Data"}, // renamed
         {"IDU2", "Zazer", "\n\n\n\n\n\n\n\n\n\n\n\n\n\n\n\n\n\n\n\n\n\n\n\n\n\n\n\n\n\n\n\n"},
     };
     Connect(53, {1, 12, 0});
