@@ -477,7 +477,7 @@ void IduDecoder::SetIduSections()
     }
     CountKinds();
     for (int kind = kAWHP; kind <= kSHOWCASE; ++kind)
-        PostBlock(kind);
+        PostBlock(kind, true);
 }
 
 // ---- Special units
@@ -511,11 +511,15 @@ void IduDecoder::CountKinds()
         g_System.SpecialIduCount[kind] = std::max(g_System.SpecialIduCount[kind], m_nKindCount[kind]);
 }
 
-// All units of a kind. Nothing while fewer answer than were ever seen.
-void IduDecoder::PostBlock(int kind) const
+// All units of a kind. No values while fewer answer than were ever seen.
+void IduDecoder::PostBlock(int kind, bool alwaysLabels) const
 {
     const auto& counts = g_System.SpecialIduCount;
-    if (!IsSpecial(kind) || m_nKindCount[kind] == 0 || m_nKindCount[kind] != counts[kind])
+    if (!IsSpecial(kind) || counts[kind] == 0)
+        return;
+    const auto rows = SpecialBlock(kind, Variant());
+    const bool allAnswer = m_nKindCount[kind] == counts[kind];
+    if (rows.empty() || (!allAnswer && !alwaysLabels))
         return;
     int column = 1; // behind the blocks of the lower kinds
     for (int lower = kAWHP; lower < kind; ++lower)
@@ -525,10 +529,9 @@ void IduDecoder::PostBlock(int kind) const
         return;
 
     constexpr Table kBlocks{Group::SpecialIdu, 1, 2};
-    const auto rows = SpecialBlock(kind, Variant());
     PostLabel(kBlocks, 100 + column, Shaded(kText), kKinds[kind].name);
     PostLabels(kBlocks, rows, Variant(), column);
-    for (int i = 1; i <= counts[kind]; ++i) {
+    for (int i = 1; allAnswer && i <= counts[kind]; ++i) {
         const int n = g_SpecialIduList[kind][i];
         PostLabel(kBlocks, 100 + column + i, Shaded(kText), kKinds[kind].name);
         PostValues(kBlocks, rows, Variant(), column + i, SpecialUnit{n, m_Row[n], m_Detail[n], m_cSensor, m_cMatch});

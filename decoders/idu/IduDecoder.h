@@ -100,7 +100,7 @@ private:
     void NoteOlderMode(int n, bool heatsBoth) const;
     void FindKind(int n) const;
     void CountKinds();
-    void PostBlock(int kind) const;
+    void PostBlock(int kind, bool alwaysLabels = false) const;
 
     std::array<int, 8> m_nKindCount{}; // special units of this system, as counted last
 };
