@@ -147,7 +147,9 @@ std::uint32_t CStateInfo::ShowInfoItem(ITEM_MSG& item)
             const char* text;
             Colour colour;
         } kModes[] = {{"OFF", kBlack}, {"COOL", 0x0000FF}, {"HEAT", 0xFF0000}};
-        if (const int mode = item.GetInt(); mode >= 0 && mode < int(std::size(kModes))) {
+        if (text.empty()) { // a gap in a recording
+            field.SetText("");
+        } else if (const int mode = item.GetInt(); mode >= 0 && mode < int(std::size(kModes))) {
             field.SetText(kModes[mode].text);
             field.SetTextColor(kModes[mode].colour);
         }

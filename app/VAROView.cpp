@@ -25,7 +25,7 @@
 
 namespace
 {
-constexpr int kDrainPeriod = 500, kRefreshPeriod = 2000;
+constexpr int kDrainPeriod = 500, kRefreshPeriod = kLiveSampleSeconds * 1000;
 
 constexpr ZtLook kFileLook{
     .font = {Face::Fixed, 9, 700}, .ground = Look::kGround, .insets = {0, 7, 0, 0}, .align = kAlignRight};
@@ -146,6 +146,7 @@ Param CVAROView::OnItemMessages()
         return 0;
     Drain(false);
     FollowUnits();
+    NoticeGap();
     if (g_bPlayback) // also a jump in a recording that stands still
         m_cycle->Refresh();
     return 1;
@@ -206,7 +207,7 @@ void CVAROView::FollowUnits()
 
 // ---- Pages
 
-void CVAROView::RebuildPages()
+void CVAROView::RebuildPages(bool keepGraphs)
 {
     const bool drain = HasTimer(kDrainTimer), refresh = HasTimer(kRefreshTimer);
     RunTimers(false, false);
@@ -219,10 +220,12 @@ void CVAROView::RebuildPages()
     OnSize(Place().Extent());
     m_tabs.SetTab(0, m_monitoring.get(), GetText("TXT_VWTAB_MONITORING"));
     CreateCyclePage();
-    m_tabs.SetTab(2, nullptr);
-    m_graphs = std::make_unique<CDetailGraph>();
-    m_graphs->Create(&m_pages, 0, 0, kPagePlace.Width(), kPagePlace.Height(), false);
-    m_tabs.SetTab(2, m_graphs.get(), GetText("TXT_VWTAB_DETAILGRAPH"));
+    if (!keepGraphs) {
+        m_tabs.SetTab(2, nullptr);
+        m_graphs = std::make_unique<CDetailGraph>();
+        m_graphs->Create(&m_pages, 0, 0, kPagePlace.Width(), kPagePlace.Height(), false);
+        m_tabs.SetTab(2, m_graphs.get(), GetText("TXT_VWTAB_DETAILGRAPH"));
+    }
     m_tools.Rebuild(*this);
     m_tools.Hide(Tool::ModelSelect); // would offer the model before
     m_status.ForgetUnit();
@@ -371,6 +374,9 @@ void CVAROView::OnMenuCommand(int menu, int item)
 void CVAROView::OnCommand(int number)
 {
     switch (number) {
+    case kTabs:
+        m_data->StandAside(m_graphs->IsShown());
+        break;
     case kRecord:
         ToggleRecording();
         break;

@@ -41,7 +41,7 @@ public:
     void ChooseModel();
     void OpenIduControl();
 
-    void RebuildPages(); // for another model; empty until the decoder reports again
+    void RebuildPages(bool keepGraphs = false); // for another model; empty until the decoder reports again
     CUpdater& Updater() { return *m_updater; }
     Window& Pages() { return m_pages; }
     void UpdateMenus() { m_title.UpdateMenus(); }
@@ -86,6 +86,7 @@ private:
     Param OnRecorderCommand(int command, Param value);
     void OnRecorderTick();
     void OnStopTimer();
+    void NoticeGap();
     void ShowRecorderState();
     std::unique_ptr<CDataFile> m_data;
     std::int64_t m_stopAt = 0; // the recording's time is up

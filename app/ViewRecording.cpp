@@ -2,6 +2,9 @@
 
 #include "common/Messages.h"
 #include "platform/core/Clock.h"
+#include "proto/ItemCollector.h"
+#include "proto/LinkState.h"
+#include "proto/TransferState.h"
 #include "record/DataFile.h"
 
 #include <algorithm>
@@ -60,7 +63,7 @@ Param CVAROView::OnRecorderCommand(int command, Param value)
         RunTimers(value != 0, value != 0);
         break;
     case kRecorderRebuild:
-        RebuildPages();
+        RebuildPages(value != 0);
         break;
     }
     return 0;
@@ -74,6 +77,17 @@ void CVAROView::OnRecorderTick()
         ShowRecorderState();
     else if (m_data->IsPlaying())
         RefreshPages();
+}
+
+// A unit that is read out sends no values meanwhile.
+void CVAROView::NoticeGap()
+{
+    if (!g_bPlayback && (g_LinkDown || !g_bDisplayRunning || AnyTransfer() || g_IduOpTimeRead)) {
+        g_ItemStore.Outdate();
+        g_ValueFlow = ValueFlow::Stopped;
+    } else if (g_bPlayback || g_Setup.bIduLink) { // no rounds to wait for
+        g_ValueFlow = ValueFlow::Running;
+    }
 }
 
 void CVAROView::OnStopTimer()

@@ -88,8 +88,8 @@ void CDGraphItemTab::ShowValues(int queueRow)
 {
     int column = m_first;
     for (CDGraphItem& row : m_rows) {
-        const bool known = queueRow >= 0 && m_queue.GetUserData(column) == kReported;
-        row.value.SetText(known ? Format("%.2f", double(m_queue.GetData(column, queueRow))) : "");
+        const double value = queueRow >= 0 ? m_queue.GetData(column, queueRow) : kNoValue;
+        row.value.SetText(std::isnan(value) ? "" : Format("%.2f", value));
         ++column;
     }
 }

@@ -25,8 +25,6 @@ class CDGraphItemTab : public CZtDialog
 public:
     static constexpr int kRows = 30;
     static constexpr int kFirstCheck = 2000, kFirstSwatch = 2500;
-    // User data of a column of the queue: a unit has told its value, so what stands there is no mere 0.
-    static constexpr std::uint64_t kReported = 1;
 
     CDGraphItemTab(int index, const CZtPlotQueue& queue, CDGraphView& view);
 

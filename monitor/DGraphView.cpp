@@ -36,7 +36,7 @@ constexpr ZtRow kControls[] = {
     {ZtKind::Label, 0, Rect::At(445, 596, 315, 20), &kCaption, "TXT_DGITEM_TIME"},
 };
 
-// Rows shown: two hours at the left end of the lower slider, one minute at its right.
+// Rows shown. Of live values: two hours at the left end of the lower slider, one minute at its right.
 int SpanAt(int position)
 {
     return std::max(View::kRows - position, 60) / 2;
@@ -285,8 +285,8 @@ void CDGraphView::OnTraceMove(int notice, int part, Param value)
     case kGraphTrace:
         if (!m_graph.GetTrace()) // told before it ended
             break;
-        if (part == 0)
-            m_sheet.Label(kTracedValue).SetText(value ? Format("%G", double(m_graph.GetTraceValue())) : "");
+        if (const double traced = m_graph.GetTraceValue(); part == 0)
+            m_sheet.Label(kTracedValue).SetText(value && !std::isnan(traced) ? Format("%G", traced) : "");
         else
             ShowValues(int(value));
         break;
@@ -298,8 +298,8 @@ void CDGraphView::ShowTime()
 {
     m_position.SetGaugePos(m_queue.GetCount() * kPositions / kRows);
     const int start = std::max(int(m_graph.GetxMin()), 0), span = int(std::lround(m_graph.GetxScale()));
-    m_sheet.Label(kTime).SetText(
-        Format("%s(%s)", ZtGetStrTimeStamp(start * kInterval).c_str(), ZtGetStrTimeStamp(span * kInterval).c_str()));
+    const auto timeOf = [this](int rows) { return ZtGetStrTimeStamp(rows * m_queue.GetDataInterval()); };
+    m_sheet.Label(kTime).SetText(timeOf(start) + '(' + timeOf(span) + ')');
 }
 
 void CDGraphView::ShowValues(int queueRow)

@@ -11,7 +11,7 @@
 class CDGraphView : public CZtDialog
 {
 public:
-    static constexpr int kRows = 7200, kInterval = 2; // of the queue: four hours
+    static constexpr int kRows = 7200; // of the queue: four hours of live values
     static constexpr int kMostSeries = 11;
     static constexpr int kDialogDone = kUserMessage + 501; // from the axis dialog and the item chooser
     enum Number : int {

@@ -5,6 +5,7 @@
 #include "monitor/GraphItems.h"
 #include "platform/core/Text.h"
 #include "proto/ItemCollector.h"
+#include "proto/State.h"
 #include "res/Looks.h"
 
 CDetailGraph::CDetailGraph()
@@ -18,7 +19,7 @@ CDetailGraph::~CDetailGraph() = default;
 
 void CDetailGraph::OnCreate()
 {
-    m_queue.Create(CDGraphView::kRows, int(kMostGraphItems), CDGraphView::kInterval, kViews);
+    m_queue.Create(CDGraphView::kRows, int(kMostGraphItems), g_SampleSeconds, kViews);
     m_tabs.Create(kViewTabs, this, {7, 7}, 0, TabLook(IDB_MONTAB_BIG), kViews);
     for (int i = 0; i < kViews; ++i) {
         auto& view = m_views[std::size_t(i)];
@@ -33,30 +34,20 @@ void CDetailGraph::PushSample()
     bool any = false;
     int column = 0;
     for (const SELECTED_ITEM& selected : g_GraphItems) {
-        const GRAPH_ITEM& i = selected.item;
-        const ITEM_VALUE* const cell = g_ItemStore.Find(1, i.section, i.unit, i.row, i.column);
-        if (const std::optional<float> value = cell ? cell->Number(i.value) : std::nullopt) {
-            m_queue.PutBuffer(column, *value);
-            m_queue.SetUserData(column, CDGraphItemTab::kReported);
-            any = true;
-        }
+        // A turbo chiller may put its levels into the cells of its flows.
+        if (GetItemType(selected.item) == selected.type)
+            any |= SampleItem(selected.item, m_queue, column);
+        else
+            m_queue.PutNoValue(column);
         ++column;
     }
     if (any || !m_queue.IsEmpty())
         m_queue.Insert(g_ItemStore.GetTimeStamp(), false);
 }
 
-void CDetailGraph::ForgetRows()
-{
-    m_queue.Clear();
-    m_queue.ClearBuffer();
-    for (int column = 0; column < m_queue.GetItemCount(); ++column)
-        m_queue.SetUserData(column, 0);
-}
-
 void CDetailGraph::DisplayUnitsChanged()
 {
-    ForgetRows();
+    m_queue.Clear();
     for (const auto& view : m_views)
         view->DisplayUnitsChanged();
 }
@@ -75,6 +66,6 @@ Param CDetailGraph::OnMessage(int message, Param a, Param b)
         return CZtDialog::OnMessage(message, a, b);
     for (const auto& view : m_views)
         view->ResetView();
-    ForgetRows();
+    m_queue.Clear();
     return 0;
 }

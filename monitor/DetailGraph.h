@@ -35,8 +35,6 @@ protected:
     Param OnMessage(int message, Param a, Param b) override;
 
 private:
-    void ForgetRows();
-
     CZtPlotQueue m_queue;
     std::array<std::unique_ptr<CDGraphView>, kViews> m_views;
     CZtTabCtrl m_tabs;

@@ -2,6 +2,7 @@
 
 #include "proto/ItemCollector.h"
 #include "proto/State.h"
+#include "ztlib/ZtPlotQueue.h"
 
 #include <algorithm>
 
@@ -21,6 +22,14 @@ bool CheckItemAddress(const GRAPH_ITEM& item)
 int GetItemType(const GRAPH_ITEM& item)
 {
     return g_ItemStore.GetColour(1, item.section, item.unit, item.row, item.column);
+}
+
+bool SampleItem(const GRAPH_ITEM& item, CZtPlotQueue& queue, int column)
+{
+    const ITEM_VALUE* const cell = g_ItemStore.Find(1, item.section, item.unit, item.row, item.column);
+    const std::optional<float> number = cell && cell->IsCurrent() ? cell->Number(item.value) : std::nullopt;
+    queue.PutNoValue(column);
+    return number && queue.PutBuffer(column, *number);
 }
 
 ItemKey GraphItemKey(const GRAPH_ITEM& item)

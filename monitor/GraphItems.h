@@ -3,6 +3,8 @@
 #include <cstdint>
 #include <vector>
 
+class CZtPlotQueue;
+
 // Which values the graphs show. An item stands in group 1 of the item store, and is counted from 1 as it is there.
 struct GRAPH_ITEM {
     int section = 0, unit = 0, row = 0, column = 0; // unit: the sub-section
@@ -12,6 +14,8 @@ struct GRAPH_ITEM {
 // There is such a cell.
 bool CheckItemAddress(const GRAPH_ITEM& item);
 int GetItemType(const GRAPH_ITEM& item); // quantity of its row; 0: its label has not come yet
+// For the next row of the queue: its number in the item store, or no value. False: the latter.
+bool SampleItem(const GRAPH_ITEM& item, CZtPlotQueue& queue, int column);
 
 // An item as one number, in six digits: section, unit, row (2), column, value. Columns above 9 have none.
 using ItemKey = std::uint32_t;

@@ -14,10 +14,10 @@
 namespace
 {
 constexpr std::size_t kMostEntries = 15;
-constexpr int kNotice = kUserMessage + 99;                    // of the graph; nobody needs it
-constexpr int kRows = 7200, kInterval = 2, kRowsShown = 1800; // four hours, one of them shown
-constexpr int kWhole = 3;                                     // rows with all values before the first one that is drawn
-constexpr int kMostWaits = 15;                                // rows left out for a value that may never come
+constexpr int kNotice = kUserMessage + 99;     // of the graph; nobody needs it
+constexpr int kRows = 7200, kRowsShown = 1800; // four hours of live values, one of them shown
+constexpr int kWhole = 3;                      // rows with all values before the first one that is drawn
+constexpr int kMostWaits = 15;                 // rows left out for a value that may never come
 
 // Where the preset of a model draws something else than the usual name of its tab says.
 // clang-format off
@@ -114,7 +114,7 @@ std::uint32_t CMonMiniGraph::SetPreset(ITEM_MSG& item)
     m_entries = std::move(entries);
     m_unit = -1;
     m_whole = m_waits = 0;
-    m_queue.Create(kRows, int(m_entries.size()) * (IsPerUnit() ? m_unitCount : 1), kInterval, 1);
+    m_queue.Create(kRows, int(m_entries.size()) * (IsPerUnit() ? m_unitCount : 1), g_SampleSeconds, 1);
     m_graph.SetQueue(&m_queue);
     ShowUnit(0);
     return item.SetFlags(0);
@@ -127,17 +127,15 @@ void CMonMiniGraph::PushSample()
     int column = 0, missing = 0;
     for (int unit = 1; unit <= (IsPerUnit() ? m_unitCount : 1); ++unit)
         for (const Entry& entry : m_entries) {
-            const GRAPH_ITEM& i = entry.item;
-            const ITEM_VALUE* const value =
-                g_ItemStore.Find(1, i.section, i.unit, IsPerUnit() ? unit : i.row, i.column);
-            if (value && value->nCount > 0)
-                m_queue.PutBuffer(column, value->value[std::size_t(i.value)]);
-            else
-                ++missing;
-            ++column;
+            GRAPH_ITEM i = entry.item;
+            if (IsPerUnit())
+                i.row = unit;
+            SampleItem(i, m_queue, column++);
+            const ITEM_VALUE* const cell = g_ItemStore.Find(1, i.section, i.unit, i.row, i.column);
+            missing += !cell || cell->nCount == 0;
         }
-    // What has not come yet would be drawn as 0, and the decoder posts a 0 itself while some pages of the unit are
-    // missing. The rows of a recording are whole from the first one on.
+    // The decoder posts zeros while some pages of the unit are missing. The rows of a recording are whole from the
+    // first one on.
     m_whole = missing == 0 ? m_whole + 1 : 0;
     if (m_queue.IsEmpty() && (missing == column || (!g_bPlayback && m_whole < kWhole && ++m_waits <= kMostWaits)))
         return;
@@ -179,7 +177,6 @@ void CMonMiniGraph::Clear()
     if (m_entries.empty())
         return;
     m_queue.Clear();
-    m_queue.ClearBuffer();
     AddLines();
 }
 

@@ -2,6 +2,7 @@
 
 #include "platform/core/Text.h"
 #include "platform/core/TimeStamp.h"
+#include "proto/LinkState.h"
 #include "proto/Measure.h"
 #include "proto/Model.h"
 #include "proto/SystemState.h"
@@ -34,6 +35,11 @@ std::optional<float> ITEM_VALUE::Number(int index) const
     if (rest.substr(0, rest.find(',')).find_first_of("0123456789") == rest.npos)
         return {};
     return value[std::size_t(index)];
+}
+
+bool ITEM_VALUE::IsCurrent() const
+{
+    return !old && g_ValueFlow == ValueFlow::Running;
 }
 
 struct CItemCollector::Grid {
@@ -155,6 +161,7 @@ void CItemCollector::Store(const ITEM_MSG& item)
         break;
     }
     ITEM_VALUE& slot = grid->At(sub, row, column);
+    slot.old = false;
     if (label) {
         slot.text = item.GetText();
         slot.faultRow = item.nFlag == Measure::kFaultRow;
@@ -293,6 +300,13 @@ void CItemCollector::ClearAll()
 void CItemCollector::ClearIdu()
 {
     FindGrid(5, 1)->Clear();
+}
+
+void CItemCollector::Outdate()
+{
+    for (Grid& grid : m_grids->all)
+        for (ITEM_VALUE& slot : grid.slots)
+            slot.old = true;
 }
 
 void CItemCollector::SetTimeStamp(int seconds)

@@ -14,9 +14,12 @@ struct ITEM_VALUE {
     std::array<float, 4> value{};
     std::string text;      // several values are joined by ","
     bool faultRow = false; // of a label
+    bool old = false;      // from before a gap in the values
 
     // Nothing where the cell has no number: also a blank and a dash are none.
     std::optional<float> Number(int index) const;
+    // The pages go on showing the last value. Under a new time, in a file or a curve, only a current one may stand.
+    bool IsCurrent() const;
 };
 
 // The latest value, label and colour of every cell that the pages show: read by the recorder, the diagrams and the
@@ -52,6 +55,7 @@ public:
 
     void ClearAll(); // headers stay
     void ClearIdu(); // the special indoor units
+    void Outdate();  // every cell, until its next value comes
 
     void SetTimeStamp(int seconds); // negative: now
     int GetTimeStamp() const { return m_timeStamp; }

@@ -39,6 +39,7 @@ void ResetState()
     g_RxFrame.fill(0);
     g_LinkAlive = g_LinkDown = g_UnansweredCount = g_CycleCount = g_FirstCycleDone = 0;
     g_IdentifyCount = g_CycleViewRebuild = g_nRxSkip = g_bOneIduPerPage = 0;
+    g_ValueFlow = ValueFlow::Running;
 
     g_TransferFailed = 0;
     g_BlackBoxMode = g_BlackBoxRecord = g_BlackBoxSubPage = g_BlackBoxPart = 0;
@@ -50,10 +51,12 @@ void ResetState()
     g_IduOpTimeRead = g_IduOpTimeIndex = g_IduSerialIndex = g_IduOpTimeCount = 0;
     ClearReportedTexts();
 
+    g_SampleSeconds = kLiveSampleSeconds;
     g_DataFilePath.clear();
     g_RecordFolder.clear();
 
     g_OduStatus = {};
+    g_OduErrors = {};
     g_IduStatus = {};
     g_SpecialIduKind = {};
     g_SpecialIduList = {};

@@ -38,5 +38,7 @@ inline int g_nCurrentError = 0;        // status panel: the error that the outdo
 
 // ---- Recordings
 
-inline std::string g_DataFilePath; // name of the recording, without folder and extension
-inline std::string g_RecordFolder; // empty: "Data" under the program folder
+constexpr int kLiveSampleSeconds = 2;
+inline int g_SampleSeconds = kLiveSampleSeconds; // from row to row of the graphs; player: the period of the recording
+inline std::string g_DataFilePath;               // name of the recording, without folder and extension
+inline std::string g_RecordFolder;               // empty: "Data" under the program folder

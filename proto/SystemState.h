@@ -5,6 +5,7 @@
 #include <array>
 #include <cstdint>
 #include <string>
+#include <vector>
 
 // The connected system: which model it is, how many units it has, and what the decoders tell others about them.
 
@@ -45,6 +46,14 @@ struct ODU_STATUS {
     SELF_CHECK aSensorCheck[3]; // discharge, pipe, subcooling
 };
 inline std::array<ODU_STATUS, 4> g_OduStatus; // outdoor-unit decoders; unit 0 is the master
+
+// Outdoor-unit decoders: an error line for each unit that has an error. The status panel shows them in turn.
+struct ODU_ERRORS {
+    std::vector<std::string> texts;
+    std::size_t turn = 0;
+    std::int64_t since = 0; // ms
+};
+inline ODU_ERRORS g_OduErrors;
 
 // What an indoor unit is set to do, also while it idles at its set temperature. Numbered as its mode bits.
 enum class IduMode { Unknown = -1, Stop, Cool, Heat, Fan };

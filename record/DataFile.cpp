@@ -18,20 +18,21 @@ constexpr struct {
 
 constexpr int kSliderMessage = kUserMessage + 100;
 constexpr int kSeekTimer = 100, kSeekDelay = 100;
-constexpr int kOverTrendGraph = 228; // from the left edge of the view: there the window covers no table
+// From the left edge of the view. At the first place the window covers no table, at the second no control of a graph.
+constexpr int kOverTrendGraph = 275, kBesideDetailGraph = 796;
 
 constexpr ZtLook kReading{.font = {Face::Latin, 10, 700}, .text = 0x2E2E2E, .ground = kWhite};
 constexpr ZtLook kButton = ButtonLook(IDB_DFILE_BUTTON, 3);
-constexpr ZtSliderLook kSliderLook{IDB_DFILE_SLIDER, 15, 22, 12, 1, 498};
+constexpr ZtSliderLook kSliderLook{IDB_DFILE_SLIDER, 15, 22, 12, 1, 404};
 
 constexpr ZtRow kRows[] = {
-    {ZtKind::Button, CDataFile::kMinimise, Rect::At(528, 6, 0, 0), &kMinimiseLook},
-    {ZtKind::Button, CDataFile::kClose, Rect::At(548, 6, 0, 0), &kCloseLook},
+    {ZtKind::Button, CDataFile::kMinimise, Rect::At(434, 6, 0, 0), &kMinimiseLook},
+    {ZtKind::Button, CDataFile::kClose, Rect::At(454, 6, 0, 0), &kCloseLook},
     {ZtKind::Label, CDataFile::kTime, Rect::At(30, 73, 78, 20), &kReading},
     {ZtKind::Label, CDataFile::kSpeed, Rect::At(125, 73, 25, 20), &kReading},
-    {ZtKind::Button, CDataFile::kSlower, Rect::At(335, 71, 0, 0), &kButton, "TXT_BTN_SLOW"},
-    {ZtKind::Button, CDataFile::kPlay, Rect::At(409, 71, 0, 0), &kButton, "TXT_BTN_PLAY"},
-    {ZtKind::Button, CDataFile::kFaster, Rect::At(483, 71, 0, 0), &kButton, "TXT_BTN_FAST"},
+    {ZtKind::Button, CDataFile::kSlower, Rect::At(241, 71, 0, 0), &kButton, "TXT_BTN_SLOW"},
+    {ZtKind::Button, CDataFile::kPlay, Rect::At(315, 71, 0, 0), &kButton, "TXT_BTN_PLAY"},
+    {ZtKind::Button, CDataFile::kFaster, Rect::At(389, 71, 0, 0), &kButton, "TXT_BTN_FAST"},
 };
 } // namespace
 
@@ -99,10 +100,7 @@ bool CDataFile::StartPlayback()
     m_job = Job::Playback;
     ShowRow();
     CreatePopup(m_view, 0, 0, false, true);
-    if (m_view) {
-        const Rect page = m_view->ScreenPlace();
-        Move({page.left + kOverTrendGraph, std::min(page.bottom, ScreenSize().height) - GetHeight()});
-    }
+    TakePlace();
     Show();
     PostToStatus(kPlaybackLine, 1);
     return true;
@@ -110,9 +108,12 @@ bool CDataFile::StartPlayback()
 
 bool CDataFile::ShowSystem()
 {
+    const RecordedSystem& system = m_player.Header().system;
+    const bool sameGraphs = IsPlaying() && system.type == g_Proto.nModelType && system.counts.odu == g_System.UnitOfODU;
     g_ItemStore.ClearAll();
     SystemDescription::Of(m_player.Header()).Apply();
-    Tell(kRecorderRebuild);
+    g_SampleSeconds = m_player.Header().setup.Period;
+    Tell(kRecorderRebuild, sameGraphs);
     if (g_Parser.CreateModelObjects() != 1)
         return false;
     PostRecordedCaptions(m_player.Header());
@@ -126,6 +127,7 @@ void CDataFile::RestoreLiveState()
     DestroyWindow();
     m_live.Apply();
     m_live.ApplyUnits();
+    g_SampleSeconds = kLiveSampleSeconds;
     g_bPlayback = 0;
 }
 
@@ -242,6 +244,23 @@ void CDataFile::OnCreate()
     m_slider.SetNotify(kSliderMessage);
     m_slider.SetRange(0, m_player.GetEntryCount());
     ShowState();
+}
+
+void CDataFile::TakePlace()
+{
+    if (!m_view)
+        return;
+    const Rect page = m_view->ScreenPlace();
+    m_corner = {page.left + (m_aside ? kBesideDetailGraph : kOverTrendGraph),
+                std::min(page.bottom, ScreenSize().height) - GetHeight()};
+    Move(m_corner);
+}
+
+void CDataFile::StandAside(bool aside)
+{
+    m_aside = aside;
+    if (IsPlaying() && Place().Corner() == m_corner)
+        TakePlace();
 }
 
 void CDataFile::OnDestroy()

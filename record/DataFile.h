@@ -13,7 +13,7 @@ enum RecorderCommand : int {
     kRecorderStopAfter = 2,  // parameter: ms until the recording is to be stopped; 0: never
     kRecorderEnded = 3,      // the engineer has closed the player's window
     kRecorderLiveTimers = 4, // parameter: 1 or 0, the timers that take and refresh the live values
-    kRecorderRebuild = 5,
+    kRecorderRebuild = 5,    // parameter: 1, the detail graphs stay as they are
 };
 
 // Runs the recorder or the player, never both, and is the player's window. g_bRecording and g_bPlayback tell which.
@@ -39,6 +39,8 @@ public:
     void SetSpeed(int index);
     void ShowRow();    // again, as after a change of the display units
     bool ShowSystem(); // pages, decoder and labels of the recorded system anew
+    // For the controls of the detail graphs, or back. A window that the engineer has moved stays where it is.
+    void StandAside(bool aside);
 
     enum Number : int { kMinimise = 1000, kClose, kSlider = 1500, kPlay, kSlower, kFaster, kTime, kSpeed };
 
@@ -61,6 +63,7 @@ private:
     void OnSliderNotify(bool taken);
     void Seek();
     void ShowState();
+    void TakePlace();
 
     Window* m_view = nullptr;
     int m_message = 0;
@@ -71,6 +74,8 @@ private:
     int m_speed = 0;
     bool m_running = false;
     bool m_dragged = false; // the thumb has left the player's position
+    bool m_aside = false;
+    Point m_corner; // where the window was put
     ZtSheet m_sheet;
     CZtSlider m_slider;
 };

@@ -3,7 +3,8 @@
 #include "common/TextTable.h"
 #include "platform/core/Clock.h"
 #include "platform/core/Text.h"
-#include "proto/State.h"
+#include "proto/LinkState.h"
+#include "proto/SystemState.h"
 #include "record/Fields.h"
 #include "record/RecordNames.h"
 #include "record/Repost.h"
@@ -40,6 +41,20 @@ bool MayReplace(const std::string& path)
     if (names.size() > kMostNamed)
         question += "\n...";
     return names.empty() || AskYesNo(question);
+}
+
+std::string_view CurrentText(CellPlace place)
+{
+    const ITEM_VALUE* const cell = place.Find();
+    return cell && cell->IsCurrent() ? cell->text : std::string_view();
+}
+
+// The turns of the error line are too short for a long period, so the rows take turns of their own.
+std::string_view ErrorOfRow(unsigned row)
+{
+    const std::string_view shown = CurrentText(StatusCell(kErrorItem));
+    const std::vector<std::string>& all = g_OduErrors.texts;
+    return shown.empty() || all.size() < 2 ? shown : all[(row - 1) % all.size()];
 }
 } // namespace
 
@@ -131,14 +146,17 @@ bool CDataSave::WriteRow()
 
     const DateTime now = NowLocal();
     std::string fixed = Format("%u,%02d:%02d:%02d", ++m_row, now.hour, now.minute, now.second);
-    AppendFields(fixed, StatusCell(kModeItem).Text(), 1);
-    AppendError(fixed, StatusCell(kErrorItem).Text(), m_header.system.type);
+    AppendFields(fixed, CurrentText(StatusCell(kModeItem)), 1);
+    AppendError(fixed, ErrorOfRow(m_row), m_header.system.type);
 
     for (TableFile& to : m_files) {
         m_line = fixed;
         for (const RecordItem& item : to.items)
             item.ForEachCell([&](CellPlace cell, int fields) {
-                AppendFields(m_line, item.fixedValue ? GetText(item.fixedValue) : cell.Text(), fields);
+                if (item.fixedValue && g_ValueFlow == ValueFlow::Running)
+                    AppendFields(m_line, GetText(item.fixedValue), fields);
+                else
+                    AppendFields(m_line, CurrentText(cell), fields);
             });
         if (!Write(to, m_line.append(kLineEnd)))
             return false;

@@ -165,7 +165,7 @@ void Slider(Canvas& canvas, const PictureFace& face)
     constexpr Bands kBands[] = {
         {IDB_BUFTIME_SLIDER, 25, 19, 10, 276, true},
         {IDB_VIEWTIME_SLIDER, 15, 19, 10, 276, false},
-        {IDB_DFILE_SLIDER, 15, 22, 12, 498, false},
+        {IDB_DFILE_SLIDER, 15, 22, 12, 404, false},
     };
     for (const Bands& b : kBands) {
         if (b.number != face.row.number)

@@ -142,9 +142,9 @@ constexpr PictureRow kPictures[] = {
     {ID(IDB_DATA_PROGRESS), 262, 11, "N", false, FullBar, "full progress bar"},
 
     // ---- Player
-    {ID(IDB_DIALOG_DATAFILE_BG), 574, 104, "N", false, PlayerGround, "ground"},
+    {ID(IDB_DIALOG_DATAFILE_BG), 480, 104, "N", false, PlayerGround, "ground"},
     {ID(IDB_DFILE_BUTTON), 210, 24, "NPH", false, DarkButton, "text button"},
-    {ID(IDB_DFILE_SLIDER), 544, 28, "N", true, Slider, "track 15 high; below it thumb 22 wide"},
+    {ID(IDB_DFILE_SLIDER), 450, 28, "N", true, Slider, "track 15 high; below it thumb 22 wide"},
 
     // ---- Cycle page: title, page button, icons
     {ID(IDB_CYCLEVIEW_TITLE), 235, 40, "N", false, CycleTitle, "title of the page"},

@@ -3,6 +3,7 @@
 #include "proto/Decoder.h"
 #include "proto/ItemPosting.h"
 #include "proto/ItemTable.h"
+#include "proto/LinkState.h"
 #include "proto/SystemState.h"
 
 #include <algorithm>
@@ -32,13 +33,13 @@ PageGate::~PageGate()
     g_OduSilent = {};
 }
 
-bool PageGate::MayOpen() const
+bool PageGate::IsWhole(const Counts& pages) const
 {
     constexpr int kRounds = 3;
     bool all = true;
     for (const PageId page : m_expected()) {
-        const auto come = m_come.find(page);
-        if (come == m_come.end())
+        const auto come = pages.find(page);
+        if (come == pages.end())
             all = false;
         else if (come->second > kRounds)
             return true;
@@ -46,10 +47,25 @@ bool PageGate::MayOpen() const
     return all;
 }
 
+void PageGate::CountAfterGap(PageId page)
+{
+    if (g_ValueFlow == ValueFlow::Running)
+        return;
+    if (g_ValueFlow == ValueFlow::Stopped)
+        m_afterGap.clear();
+    ++m_afterGap[page];
+    g_ValueFlow = IsWhole(m_afterGap) ? ValueFlow::Running : ValueFlow::Returning;
+    if (g_ValueFlow == ValueFlow::Running && m_mainPage) // a further unit that has not come back is silent
+        for (int unit = 1; unit < int(g_OduSilent.size()); ++unit)
+            if (!m_afterGap.contains(m_mainPage(unit)))
+                m_come.erase(m_mainPage(unit));
+}
+
 void PageGate::Post(Decoder& decoder, FrameBytes frame, PageId page, std::optional<PageId> needs)
 {
     m_come[page] += !m_open;
-    m_open = m_open || MayOpen();
+    m_open = m_open || IsWhole(m_come);
+    CountAfterGap(page);
     if (m_mainPage)
         for (std::size_t unit = 0; unit < g_OduSilent.size(); ++unit)
             g_OduSilent[unit] = !HasCome(m_mainPage(int(unit)));

@@ -30,6 +30,8 @@ constexpr PageId OduPage(int page)
 // zeros, and a zero is 220 degrees. So the first postings are held back until all pages are there.
 //
 // A page that is expected but never comes must not hide the others: after some rounds they are shown without it.
+//
+// After a gap those fields hold old values instead. They are shown, but g_ValueFlow tells it until the round is whole.
 class PageGate
 {
 public:
@@ -53,12 +55,16 @@ private:
         std::vector<std::uint8_t> frame;
     };
 
-    bool MayOpen() const;
+    using Counts = std::map<PageId, int>;
+
+    bool IsWhole(const Counts& pages) const;
+    void CountAfterGap(PageId page);
     bool MayPass(std::optional<PageId> needs) const { return m_open && (!needs || HasCome(*needs)); }
 
     std::function<std::vector<PageId>()> m_expected;
     std::function<PageId(int unit)> m_mainPage;
-    std::map<PageId, int> m_come; // how often, while the gate is closed
-    std::vector<Held> m_held;     // the latest of each page, in the order of their first coming
+    Counts m_come; // how often, while the gate is closed
+    Counts m_afterGap;
+    std::vector<Held> m_held; // the latest of each page, in the order of their first coming
     bool m_open = false;
 };

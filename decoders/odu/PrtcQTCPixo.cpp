@@ -204,5 +204,5 @@ void PrtcQTCPixo::SetErrorLine()
 {
     QtcCircuit& c = m_circuit[0];
     c.told.Tell("ODU", m_module[0].number, c.error);
-    PostErrorLine(c.error, m_module[0].number);
+    PostErrorLine({OduErrorText(c.error, m_module[0].number)});
 }

@@ -209,17 +209,17 @@ void PrtcQTCShell2::SetSensorSection(int module) const
     SetStatusPressures(v.first, m_cMatch, v.b.high, v.b.low);
 }
 
-// "105-A, 21-B": the first module that has an error. Each circuit raises its own box.
+// "105-A, 21-B": one module at a time. Each circuit raises its own box.
 void PrtcQTCShell2::SetErrorLine()
 {
     auto text = [this](int n) { return m_circuit[n].error ? Format("%d-%c", m_circuit[n].error, 'A' + n) : ""; };
-    Cell line;
+    std::vector<std::string> lines;
     for (int m = 0; m < Modules(); ++m) {
         const int a = 2 * m, b = a + 1;
         for (int n : {a, b})
             m_circuit[n].told.Tell("ODU", m_module[m].number, m_circuit[n].error);
-        if (line.text.empty() && (m_circuit[a].error || m_circuit[b].error))
-            line = {text(a) + ", " + text(b), kAlert};
+        if (m_circuit[a].error || m_circuit[b].error)
+            lines.push_back(text(a) + ", " + text(b));
     }
-    PostModelLine(kErrorLine, line);
+    PostErrorLine(std::move(lines));
 }

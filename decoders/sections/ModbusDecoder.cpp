@@ -119,7 +119,7 @@ void ModbusDecoder::PostModelLines(int mode, const char* name)
     const int error = m_registers.input[kErrorRegister];
     g_OduStatus[0].nMode = mode;
     PostModelLine(kModeLine, D(mode));
-    PostErrorLine(error, 1);
+    PostErrorLine({OduErrorText(error, 1)});
     PostModelLine(kNameLine, {name});
     m_told.Tell("ODU", 1, error);
 }

@@ -1,5 +1,6 @@
 #include "decoders/sections/OduCommon.h"
 
+#include "platform/core/Clock.h"
 #include "platform/core/Text.h"
 #include "proto/CommandState.h"
 #include "proto/LinkState.h"
@@ -104,9 +105,22 @@ void PostUnknownVersions(std::initializer_list<ModelLine> lines)
         PostVersionLine(line, [](int) { return "-"; });
 }
 
-void PostErrorLine(int error, int number, int colour)
+std::string OduErrorText(int error, int number)
 {
-    PostModelLine(kErrorLine, error ? Cell{Format("%d-%d", error, number), colour} : Cell{});
+    return error ? Format("%d-%d", error, number) : "";
+}
+
+void PostErrorLine(std::vector<std::string> texts, int colour)
+{
+    constexpr int kTurn = 4000; // ms at least; it ends with the next page
+    ODU_ERRORS& errors = g_OduErrors;
+    std::erase(texts, "");
+    if (texts.size() < 2 || NowMs() - errors.since >= kTurn) {
+        errors.turn = texts.size() < 2 ? 0 : errors.turn + 1;
+        errors.since = NowMs();
+    }
+    PostModelLine(kErrorLine, texts.empty() ? Cell{} : Cell{texts[errors.turn % texts.size()], colour});
+    errors.texts = std::move(texts);
 }
 
 void PostTargetLabels(unsigned cells)

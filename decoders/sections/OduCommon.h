@@ -8,6 +8,7 @@
 #include <array>
 #include <span>
 #include <string>
+#include <vector>
 
 // What the decoders of outdoor units have in common, whatever the family.
 
@@ -159,23 +160,22 @@ void PostVersionLine(ModelLine line, TextOf text)
     PostModelLine(line, {JoinUnits(OduCount(), text)});
 }
 void PostUnknownVersions(std::initializer_list<ModelLine> lines);
-void PostErrorLine(int error, int number, int colour = kAlert); // "105-2"; error 0: empty
+std::string OduErrorText(int error, int number); // "105-2"; error 0: empty
+// One text a unit. Those that are not empty are shown in turn.
+void PostErrorLine(std::vector<std::string> texts, int colour = kAlert);
 
-// The error line shows the first outdoor unit that has an error, and each of them raises its own box.
+// The error line of all outdoor units; each of them raises its own box.
 // unitOf(n): a record with `error`, `number` and the ErrorMemory `told`. both: see ErrorMemory::Tell.
 template <class UnitOf>
 void PostErrors(UnitOf unitOf, bool both = true, int colour = kAlert)
 {
-    int error = 0, number = 0;
+    std::vector<std::string> texts;
     for (int n = 0; n < OduCount(); ++n) {
         auto& o = unitOf(n);
         o.told.Tell("ODU", o.number, o.error, both);
-        if (!error) {
-            error = o.error;
-            number = o.number;
-        }
+        texts.push_back(OduErrorText(o.error, o.number));
     }
-    PostErrorLine(error, number, colour);
+    PostErrorLine(std::move(texts), colour);
 }
 
 // ---- Group 1, section 7: what the five trend graphs show at first

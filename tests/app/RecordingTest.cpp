@@ -1,9 +1,76 @@
+#include "monitor/DGraphView.h"
+#include "monitor/MonMiniGraph.h"
 #include "platform/core/TimeStamp.h"
+#include "record/Fields.h"
 #include "tests/app/WholeProgram.h"
+
+#include <cmath>
+#include <ranges>
+#include <set>
 
 namespace
 {
-using Recording = WholeProgram;
+class Recording : public WholeProgram
+{
+protected:
+    // From the column head on.
+    std::vector<std::string> Lines(const std::string& name = "Site_ODU1.csv")
+    {
+        const std::string bytes = ReadWholeFile(home / name).value_or("");
+        std::vector<std::string> lines;
+        for (const std::string_view text : Split(bytes, '\n'))
+            if (!text.empty() && (!lines.empty() || text.starts_with(kColumnHeadBegin)))
+                lines.emplace_back(Trim(text));
+        return lines;
+    }
+    // Of the last row of each file: how many fields hold something, beside number and time.
+    std::map<std::string, int> Filled()
+    {
+        std::map<std::string, int> filled;
+        for (const std::string& name : ListFolder(home.Path()))
+            if (name.starts_with("Site_")) {
+                const std::string row = Lines(name).back();
+                filled[name] = int(std::ranges::count_if(Split(row, ','), [](auto f) { return !f.empty(); })) - 2;
+            }
+        return filled;
+    }
+
+    template <class Page>
+    static Page* Under(Window& window)
+    {
+        for (Window* const child : window.Children())
+            if (Page* const page = dynamic_cast<Page*>(child) ? dynamic_cast<Page*>(child) : Under<Page>(*child))
+                return page;
+        return nullptr;
+    }
+    CDetailGraph& Graphs() { return *Under<CDetailGraph>(View()); }
+    void ShowTab(int tab) { Probe::Click(*View().Child(CVAROView::kTabs)->Children()[std::size_t(tab)]); }
+    void Draw(GRAPH_ITEM item)
+    {
+        ShowTab(2);
+        ApplyGraphSelection({GraphItemKey(item)});
+        Graphs().Send(CDetailGraph::kResetMessage);
+        Probe::Click(Graphs().View(0).Item(0)->drawn);
+    }
+    static constexpr GRAPH_ITEM kHighPressure{1, 1, 1, 4};
+
+    // From now on the outdoor units of the CRC-16 link report these errors.
+    void SetErrors(const char* peer, std::array<int, 2> errors)
+    {
+        constexpr int kCode = 2, kIndex = 3, kError = 13, kMainPage = 12, kFirst = 100;
+        PeerSystem system = System(peer);
+        for (PeerSystem::Answer& answer : system.answers)
+            for (std::vector<PeerBytes>& turn : answer.turns)
+                for (PeerBytes& frame : turn)
+                    if (frame[kCode].value == kMainPage)
+                        frame[kError] = {errors.at(std::size_t(frame[kIndex].value - kFirst))};
+        unit.emplace(system);
+    }
+};
+
+class GapIn : public Recording, public testing::WithParamInterface<const char*>
+{
+};
 
 class RecordingOf : public Recording, public testing::WithParamInterface<const char*>
 {
@@ -40,6 +107,190 @@ TEST_P(RecordingOf, PlaysWithoutAUnit)
 }
 INSTANTIATE_TEST_SUITE_P(Unit, RecordingOf, testing::Values("38", "39", "43", "46", "52", "53", "59"),
                          [](const auto& test) { return std::string(test.param); });
+
+TEST_P(GapIn, TheValuesLeavesEmptyFields)
+{
+    Connect(GetParam());
+    AwaitFirstData();
+    Advance(30000);
+    file = home / "Site.csv";
+    Probe::Click(Button());
+    const auto whole = Filled();
+    auto none = whole;
+    for (auto& [name, count] : none)
+        count = 0;
+    ASSERT_NE(whole, none);
+
+    unit->Disturb({.kind = PeerFault::kSilence, .ms = 30000});
+    Advance(24000);
+    EXPECT_EQ(Filled(), none) << "silent";
+    Advance(60000);
+    EXPECT_EQ(Filled(), whole);
+
+    View().PauseDisplay();
+    Advance(2000);
+    EXPECT_EQ(Filled(), none) << "paused";
+    View().PauseDisplay();
+    Advance(50000);
+    EXPECT_EQ(Filled(), whole);
+    EXPECT_EQ(Rows(), 69);
+}
+INSTANTIATE_TEST_SUITE_P(Unit, GapIn, testing::Values("6", "31", "36", "38", "52", "53-line", "53-packets", "69"));
+
+// The page of the master brings the summary up to date, also the values of the other units.
+TEST_F(Recording, NoOldValueComesBackWithTheFirstPage)
+{
+    Start("53");
+    file = home / "Site.csv";
+    Probe::Click(Button());
+    View().PauseDisplay();
+    SetErrors("53", {0, 22});
+    Advance(10000);
+    const PeerBytes slave = {{2}, {PeerByte::kAny}, {0x0C}, {0x65}};
+    unit->Disturb({.kind = PeerFault::kLose, .head = slave, .times = 2});
+    View().PauseDisplay();
+    Advance(30000);
+    std::set<std::string> errors;
+    for (const std::string& row : Lines() | std::views::drop(2))
+        if (const auto fields = Split(row, ','); !fields[kModeField].empty())
+            errors.emplace(fields[kErrorField]);
+    EXPECT_EQ(errors, std::set<std::string>{"22"});
+
+    // Nor when the slave stays away.
+    constexpr std::size_t kSlavePressure = 11;
+    ASSERT_GT(ParseInt(Split(Lines().back(), ',')[kSlavePressure]), 2000);
+    View().PauseDisplay();
+    unit->Disturb({.kind = PeerFault::kLose, .head = slave, .times = 1000});
+    Advance(4000);
+    View().PauseDisplay();
+    Advance(30000);
+    EXPECT_EQ(Split(Lines().back(), ',')[kSlavePressure], "-");
+}
+
+TEST_F(Recording, NoValuesComeWhileTheBlackBoxIsRead)
+{
+    Start("53");
+    file = home / "Site.csv";
+    Probe::Click(Button());
+    file = home / "box.csv";
+    unit->Disturb({.kind = PeerFault::kLose, .times = 3});
+    g_Parser.SaveBlackBox();
+    ASSERT_GT(Rows(), 2);
+    EXPECT_EQ(Split(Lines()[2], ',')[kModeField], "");
+}
+
+TEST_F(Recording, EmptyFieldsAreNoValuesInTheGraphs)
+{
+    Start("53");
+    file = home / "Site.csv";
+    Probe::Click(Button());
+    Advance(40000);
+    unit->Disturb({.kind = PeerFault::kSilence, .ms = 3000});
+    View().RefreshModel();
+    Advance(40000);
+    View().PauseDisplay();
+    Advance(20000);
+    View().PauseDisplay();
+    Advance(20000);
+    Probe::Click(Button());
+
+    Start();
+    OpenRecording();
+    Draw(kHighPressure);
+    CDGraphView& graph = Graphs().View(0);
+    graph.Graph().Rescalex(70);
+    Press(CDataFile::kPlay);
+    Advance(96000); // into the pause
+    EXPECT_TRUE(StatusTexts().starts_with("|")) << "no mode";
+    Advance(40000);
+    for (const CZtPlotQueue* queue : {&Graphs().GetQueue(), &Under<CMonMiniGraph>(View())->GetQueue()}) {
+        EXPECT_GT(queue->GetQueueData(0)->fMin, 2000);
+        EXPECT_TRUE(std::isnan(queue->GetData(0, 47)));
+    }
+
+    // The cross is put on the line, and led along it into the pause.
+    Probe::Click(*graph.Child(CDGraphView::kTrace));
+    Probe::Drag(graph.Graph(), {408, 238}, {150, 100});
+    EXPECT_GT(ParseInt(TextOf(graph, CDGraphView::kTracedValue)), 2000);
+    Probe::Drag(graph.Graph(), {150, 400}, {528, 400});
+    EXPECT_EQ(TextOf(graph, CDGraphView::kTracedValue), "");
+    EXPECT_EQ(graph.Item(0)->value.GetText(), "");
+    Probe::KeepPicture(varo->Frame(), "playback-gaps");
+}
+
+TEST_F(Recording, TheErrorsOfSeveralUnitsComeInTurn)
+{
+    using Texts = std::set<std::string>;
+    const struct {
+        const char* peer;
+        int period;
+        Texts shown, recorded;
+    } kCases[] = {{"55", 2, {"105-A, ", "22-C, "}, {"105/ A/", "22/ C/"}},
+                  {"53", 60, {"105-0", "22-1"}, {"105 0", "22 1"}}};
+    for (const auto& c : kCases) {
+        Start(c.peer, Format("[Saving]\nPeriod=%d\n", c.period));
+        SetErrors(c.peer, {105, 22});
+        Advance(10000);
+        file = home / "Site.csv";
+        Probe::Click(Button());
+        Texts shown, recorded;
+        std::string last;
+        int changes = 0;
+        for (int second = 0; second < 60; ++second) {
+            Advance(1000);
+            const std::string text = TextOf(*View().Children()[1], CStateInfo::kFields + 2);
+            changes += std::exchange(last, text) != text;
+            shown.insert(text);
+        }
+        Probe::Click(Button());
+        for (const std::string& row : Lines() | std::views::drop(1)) {
+            const auto fields = Split(row, ',');
+            recorded.insert(std::string(fields[kErrorField]) + ' ' + std::string(fields[kErrorUnitField]));
+        }
+        EXPECT_EQ(shown, c.shown);
+        EXPECT_LT(changes, 20) << "each stands long enough to be read";
+        EXPECT_EQ(recorded, c.recorded);
+    }
+}
+
+TEST_F(Recording, ColumnsHaveTheirNamesJustAfterARefresh)
+{
+    for (const char* peer : {"65", "53", "31"}) {
+        Start(peer);
+        Record(0);
+        std::map<std::string, std::string> heads;
+        for (const auto& [name, count] : Filled())
+            heads[name] = Lines(name).front();
+        View().RefreshModel();
+        Record(0);
+        for (const auto& [name, head] : heads) {
+            EXPECT_EQ(Lines(name).front(), head) << peer << name;
+            RemoveFile(home / name);
+        }
+    }
+}
+
+TEST_F(Recording, TheGraphsCountInItsPeriodAndAreNotCovered)
+{
+    Start("59", "[Saving]\nPeriod=60\n");
+    Record(0);
+    Start();
+    OpenRecording();
+    ShowTab(2);
+    CDGraphView& graph = Graphs().View(0);
+    EXPECT_EQ(TextOf(graph, CDGraphView::kTime), "0(2/12:00:00)"); // 3600 rows
+    EXPECT_EQ(Under<CMonMiniGraph>(View())->GetQueue().GetDataInterval(), 60);
+    for (Window* const control : graph.Children())
+        if (!dynamic_cast<CDGraphItemTab*>(control))
+            EXPECT_TRUE(control->ScreenPlace().Shared(Player().ScreenPlace()).Empty()) << control->Number();
+    Probe::KeepPicture(varo->Frame(), "playback-period");
+    Player().Move({5, 5}); // where the engineer puts it, it stays
+    ShowTab(0);
+    EXPECT_EQ(Player().Place().left, 5);
+
+    Press(CDataFile::kClose);
+    EXPECT_EQ(TextOf(Graphs().View(0), CDGraphView::kTime), "0(2:00:00)");
+}
 
 TEST_F(Recording, PlaysWhileAnotherModelIsConnected)
 {
@@ -95,8 +346,11 @@ TEST_F(Recording, ThePagesFollowASetWithOtherUnits)
     Start();
     OpenRecording();
     EXPECT_EQ(g_System.SpecialIduCount[kCASCADE] + bExistNEWHRU, 0);
+    Draw(kHighPressure);
     Press(CDataFile::kPlay);
     Advance(14000);
+    EXPECT_EQ(g_GraphItems.size(), 1u);
+    EXPECT_EQ(Graphs().View(0).Graph().GetAxisCount(), 1);
     EXPECT_EQ(g_System.SpecialIduCount[kCASCADE] + bExistNEWHRU, 2);
     EXPECT_EQ(Cells(), recorded);
     EXPECT_TRUE(boxes.empty());
@@ -115,12 +369,14 @@ TEST_F(Recording, TheLevelsOfAChillerAreNotPlayedAsItsFlows)
 
     Start();
     OpenRecording();
+    Draw({1, 1, 3, 4});
     Press(CDataFile::kPlay);
     Advance(2500);
     EXPECT_TRUE(Cells()["1.1.1 3,3"].ends_with("flow"));
     Advance(20000);
     EXPECT_TRUE(Cells()["1.1.1 3,3"].ends_with("level"));
     EXPECT_EQ(Cells()["1.1.1 3,4"], "45.5 45.5");
+    EXPECT_TRUE(std::isnan(Graphs().GetQueue().GetData(0, Graphs().GetQueue().GetCount() - 1)));
 }
 
 TEST_F(Recording, ThePlayersWindow)
@@ -146,10 +402,10 @@ TEST_F(Recording, ThePlayersWindow)
 
     // The ticks wait while the thumb is held.
     Probe::Press(slider, {27 + 10, 6});
-    Probe::Move(slider, {12 + 10 + 250, 6});
+    Probe::Move(slider, {12 + 10 + 206, 6});
     Advance(5000);
     EXPECT_EQ(state(), "51 51 x1 Pause");
-    Probe::Release(slider, {12 + 10 + 250, 6});
+    Probe::Release(slider, {12 + 10 + 206, 6});
     Advance(4000);
     EXPECT_EQ(state(), "52 52 x1 Pause");
 
@@ -189,6 +445,17 @@ TEST_F(Recording, StartsByItselfAndEndsAfterItsTime)
     Probe::Click(Button());
     Advance(10000);
     EXPECT_EQ(Shown(), "10 1 Site|Recording");
+}
+
+TEST_F(Recording, ANameKeepsItsDots)
+{
+    Start("59");
+    for (const std::string ending : {"", ".CSV", "_ODU1.csv"}) {
+        file = home / ("site 26.12.2026" + ending);
+        Probe::Click(Button());
+        Probe::Click(Button());
+        EXPECT_TRUE(RemoveFile(home / "site 26.12.2026_ODU1.csv")) << ending;
+    }
 }
 
 TEST_F(Recording, FailuresAreToldOnce)

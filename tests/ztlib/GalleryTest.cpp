@@ -147,7 +147,7 @@ TEST_F(ZtGallery, Window)
     CZtSlider sliders[3];
     const ZtSliderLook looks[] = {{IDB_BUFTIME_SLIDER, 25, 19, 10, 1, 276, true},
                                   {IDB_VIEWTIME_SLIDER, 15, 19, 10, 1, 276, false},
-                                  {IDB_DFILE_SLIDER, 15, 22, 12, 1, 498, false}};
+                                  {IDB_DFILE_SLIDER, 15, 22, 12, 1, 404, false}};
     for (int i = 0; i < 3; ++i) {
         ASSERT_TRUE(sliders[i].Create(30 + i, &window, 20, 260 + 34 * i, looks[i]));
         sliders[i].SetRange(0, 1000);
