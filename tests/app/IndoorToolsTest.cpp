@@ -742,7 +742,7 @@ TEST_F(IndoorTools, AReadThatIsNeverAnsweredEnds)
     Disturb("lose times=1000 02 .. 25");
     for (const Tool tool : {Tool::OduInfo, Tool::IduInfo}) {
         CInfoDialog& window = Open<CInfoDialog>(tool);
-        Advance(tool == Tool::OduInfo ? 10'000 : 40'000);
+        Advance(tool == Tool::OduInfo ? 10'000 : 60'000); // 30 requests, and none amid a burst of data
         EXPECT_EQ(Told(), Texts{GetText("TXT_TRANSFER_TIMEOUT")});
         ExpectPolling();
 
