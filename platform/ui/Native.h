@@ -4,6 +4,8 @@
 
 #include "platform/ui/Window.h"
 
+#include <optional>
+
 class QFont;
 class QImage;
 class QPainter;
@@ -37,6 +39,7 @@ struct Window::Native {
     std::vector<int> tabOrder;
     int number = 0;
     Rect place;
+    std::optional<Point> seenAt; // its corner on the screen, as the pointer has shown it since it last moved
     bool shown = false, enabled = true, through = false;
     bool placed = false; // false: centred at its first showing
     bool destroying = false;

@@ -33,6 +33,16 @@ Qt::KeyboardModifiers Modifiers(bool ctrl, bool shift)
     return (ctrl ? Qt::ControlModifier : Qt::NoModifier) | (shift ? Qt::ShiftModifier : Qt::NoModifier);
 }
 
+constexpr const char* kUntold = "untold"; // how far the desktop has moved a window without a word
+
+// A place inside a window, as the desktop tells it: in the window on the screen, and on the screen.
+std::pair<QPointF, QPointF> PlacesOf(const Window& window, Point at)
+{
+    const QWidget* const top = WidgetOf(window)->window();
+    const QPoint inside = WidgetOf(window)->mapTo(top, QPoint(at.x, at.y));
+    return {inside, inside + top->geometry().topLeft() + top->property(kUntold).toPoint()};
+}
+
 void Mouse(Window& window, Point at, QEvent::Type type, bool ctrl = false, bool shift = false)
 {
     QWindow* const handle = window.Exists() ? WidgetOf(window)->window()->windowHandle() : nullptr;
@@ -47,11 +57,10 @@ void Mouse(Window& window, Point at, QEvent::Type type, bool ctrl = false, bool 
         s_left = true;
     else if (type == QEvent::MouseButtonRelease)
         s_left = false;
-    const Point screen = window.ToScreen(at);
-    const QPointF global(screen.x, screen.y);
+    const auto [inside, global] = PlacesOf(window, at);
     const Qt::MouseButton button = type == QEvent::MouseMove ? Qt::NoButton : Qt::LeftButton;
-    qt_handleMouseEvent(handle, global - QPointF(handle->position()), global, s_left ? Qt::LeftButton : Qt::NoButton,
-                        button, type, Modifiers(ctrl, shift), s_time += 20);
+    qt_handleMouseEvent(handle, inside, global, s_left ? Qt::LeftButton : Qt::NoButton, button, type,
+                        Modifiers(ctrl, shift), s_time += 20);
     Application::Pump();
     if (!s_under)
         s_left = false; // the window went in the press; the hand lets go
@@ -173,12 +182,16 @@ void Wheel(Window& window, Point at, int steps)
     if (!window.IsVisible())
         return;
     QWidget* const top = WidgetOf(window)->window();
-    const Point screen = window.ToScreen(at);
-    const QPointF global(screen.x, screen.y);
-    QWheelEvent turn(top->mapFromGlobal(global), global, {}, {0, -steps * QWheelEvent::DefaultDeltasPerStep},
-                     Qt::NoButton, Qt::NoModifier, Qt::NoScrollPhase, false);
+    const auto [inside, global] = PlacesOf(window, at);
+    QWheelEvent turn(inside, global, {}, {0, -steps * QWheelEvent::DefaultDeltasPerStep}, Qt::NoButton, Qt::NoModifier,
+                     Qt::NoScrollPhase, false);
     QCoreApplication::sendEvent(top, &turn);
     Application::Pump();
+}
+
+void MoveUntold(Window& window, Point by)
+{
+    WidgetOf(window)->window()->setProperty(kUntold, QPoint(by.x, by.y));
 }
 
 void LeaveProgram()

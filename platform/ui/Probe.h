@@ -18,6 +18,8 @@ void Drag(Window& window, Point from, Point to, bool ctrl = false, bool shift = 
 void Type(Window& window, std::string_view text); // also characters that an input method makes
 void PressKey(Window& window, Key key, bool ctrl = false, bool shift = false);
 void Wheel(Window& window, Point at, int steps); // positive: down
+// The desktop moves the window and does not tell the program, as some do under Xwayland.
+void MoveUntold(Window& window, Point by);
 // Another program takes the focus.
 void LeaveProgram();
 // The dialog or message box that has all input now; null without one.

@@ -246,15 +246,19 @@ void HandleRelease(Window& top)
         SetHover(top.Inside().Has(top.FromScreen(s_pointer.at)) ? Below(top, top.FromScreen(s_pointer.at)) : nullptr);
 }
 
-Point PlaceOf(const QMouseEvent& e)
+// The place in `top` of an event that came to `receiver`. Not every desktop tells where it has put a window, so its
+// corner is learnt here too: drop lists must open at it.
+Point PlaceIn(Window& top, const QWidget& receiver, const QSinglePointEvent& e)
 {
-    const QPointF at = e.globalPosition();
+    const QPointF at = receiver.mapTo(receiver.window(), e.position());
+    const QPoint corner = (e.globalPosition() - at).toPoint();
+    top.GetNative()->seenAt = Point{corner.x(), corner.y()};
     return {int(std::floor(at.x())), int(std::floor(at.y()))};
 }
 
-void HandleMouse(Window& top, const QMouseEvent& e)
+void HandleMouse(Window& top, const QWidget& receiver, const QMouseEvent& e)
 {
-    s_pointer.at = PlaceOf(e);
+    s_pointer.at = top.ToScreen(PlaceIn(top, receiver, e));
     s_pointer.ctrl = e.modifiers() & Qt::ControlModifier;
     s_pointer.shift = e.modifiers() & Qt::ShiftModifier;
     switch (e.type()) {
@@ -278,15 +282,14 @@ void HandleMouse(Window& top, const QMouseEvent& e)
     }
 }
 
-void HandleWheel(Window& top, const QWheelEvent& e)
+void HandleWheel(Window& top, const QWidget& receiver, const QWheelEvent& e)
 {
     s_pointer.wheel -= e.angleDelta().y();
     const int steps = s_pointer.wheel / QWheelEvent::DefaultDeltasPerStep;
     s_pointer.wheel %= QWheelEvent::DefaultDeltasPerStep;
     if (steps == 0 || !s_pointer.lists.empty()) // a list would stay behind
         return;
-    const QPoint at = e.globalPosition().toPoint();
-    for (Window* w = Below(top, top.FromScreen({at.x(), at.y()})); w;
+    for (Window* w = Below(top, PlaceIn(top, receiver, e)); w;
          w = w->GetNative()->kind == WindowKind::Child ? w->Parent() : nullptr) {
         if (w->GetNative()->Reachable() && Notices::Wheel(*w, steps))
             return;
@@ -391,11 +394,11 @@ bool Pane::event(QEvent* e)
     case QEvent::MouseButtonRelease:
     case QEvent::MouseButtonDblClick:
     case QEvent::MouseMove:
-        HandleMouse(*m_native->Top(), static_cast<const QMouseEvent&>(*e));
+        HandleMouse(*m_native->Top(), *this, static_cast<const QMouseEvent&>(*e));
         e->accept();
         return true;
     case QEvent::Wheel:
-        HandleWheel(*m_native->Top(), static_cast<const QWheelEvent&>(*e));
+        HandleWheel(*m_native->Top(), *this, static_cast<const QWheelEvent&>(*e));
         e->accept();
         return true;
     case QEvent::Leave:
@@ -415,6 +418,9 @@ bool Pane::event(QEvent* e)
         e->ignore();
         Notices::Close(window);
         return true;
+    case QEvent::Move:
+        m_native->seenAt.reset();
+        return QWidget::event(e);
     case QEvent::Resize:
         if (isWindow())
             m_native->Resized({width(), height()});
@@ -495,7 +501,7 @@ class PartWatcher : public QObject
 public:
     PartWatcher(Window& window, QObject* parent) : QObject(parent), m_window(&window), m_ref(window.Ref()) {}
 
-    bool eventFilter(QObject*, QEvent* e) override
+    bool eventFilter(QObject* part, QEvent* e) override
     {
         if (!m_ref || !m_window->Exists())
             return false;
@@ -508,7 +514,7 @@ public:
         case QEvent::MouseButtonDblClick:
         case QEvent::MouseButtonRelease:
         case QEvent::MouseMove:
-            return Covered(static_cast<const QMouseEvent&>(*e));
+            return Covered(static_cast<const QWidget&>(*part), static_cast<const QMouseEvent&>(*e));
         default:
             return false;
         }
@@ -516,12 +522,12 @@ public:
 
 private:
     // One of our windows may lie over the part: then the pointer is its.
-    bool Covered(const QMouseEvent& e)
+    bool Covered(const QWidget& part, const QMouseEvent& e)
     {
         Window& top = *m_window->GetNative()->Top();
         const bool free = e.type() == QEvent::MouseMove && e.buttons() == Qt::NoButton;
         if (free || e.type() == QEvent::MouseButtonPress || e.type() == QEvent::MouseButtonDblClick) {
-            Window* const hit = Below(top, top.FromScreen(PlaceOf(e)));
+            Window* const hit = Below(top, PlaceIn(top, part, e));
             m_covered = hit != m_window;
             if (!m_covered) {
                 SetHover(m_window);
@@ -530,7 +536,7 @@ private:
             }
         }
         if (m_covered)
-            HandleMouse(top, e);
+            HandleMouse(top, part, e);
         return m_covered;
     }
 
@@ -589,6 +595,7 @@ void Window::Native::SetGeometry()
             inner->resize(place.Width(), place.Height());
         return;
     }
+    seenAt.reset();
     // No desktop may stretch a window that is laid out for one size.
     pane->setFixedSize(std::max(place.Width(), 1), std::max(place.Height(), 1));
     pane->setGeometry(ToQRect(place));
@@ -640,6 +647,7 @@ void Window::Native::Remove(bool withParent)
     }
     window.DropAll();
     inner = nullptr;
+    seenAt.reset();
     tabOrder.clear();
     shown = placed = destroying = false;
     enabled = true;
@@ -812,9 +820,10 @@ bool Window::IsEnabled() const
 Rect Window::Place() const
 {
     const Native& n = *m_native;
+    if (!n.pane || n.kind == WindowKind::Child)
+        return n.place;
     // The desktop moves windows too.
-    return n.pane && n.kind != WindowKind::Child ? Rect::At(FromQRect(n.pane->geometry()).Corner(), n.place.Extent())
-                                                 : n.place;
+    return Rect::At(n.seenAt.value_or(FromQRect(n.pane->geometry()).Corner()), n.place.Extent());
 }
 
 Rect Window::ScreenPlace() const

@@ -52,6 +52,11 @@ protected:
     }
     void OnHover(bool inside) override { Write(inside ? "in" : "out"); }
     void OnCaptureLost() override { Write("lost"); }
+    bool OnWheel(int) override
+    {
+        Write("wheel");
+        return true;
+    }
     bool OnKey(Key key, bool, bool) override
     {
         Write(key == Key::Enter ? "enter" : "key");
@@ -326,6 +331,21 @@ TEST_F(Windows, TopWindowFollowsThePointer)
     EXPECT_EQ(top.Place(), Rect::At(80, 60, 400, 300));
     Probe::Move(a, {90, 40});
     EXPECT_EQ(top.Place().Corner(), (Point{80, 60}));
+}
+
+TEST_F(Windows, ThePointerFindsAWindowThatTheDesktopHasMovedWithoutAWord)
+{
+    top.Move({50, 40});
+    Probe::MoveUntold(top, {190, 7});
+    Probe::Wheel(a, {5, 6}, 1);
+    Probe::Click(a, {5, 6});
+    EXPECT_EQ(Log(), "a.wheel a.in a.press a.release ");
+    EXPECT_EQ(a.last, (Point{5, 6}));
+    EXPECT_EQ(a.ToScreen({0, 0}), (Point{250, 57})); // where its drop list would open
+
+    Probe::MoveUntold(top, {});
+    top.Move({20, 30});
+    EXPECT_EQ(a.ToScreen({0, 0}), (Point{30, 40}));
 }
 
 TEST_F(Windows, PopUpStandsOnItsOwnerAndHides)
