@@ -105,12 +105,10 @@ int CurrentType()
 }
 
 // The lists of the field are those of one market. The laboratory has every model: the others follow.
-constexpr int kLastType = 71;
-
 std::vector<std::string_view> Families()
 {
     std::vector<std::string_view> names = OfferedFamilies(IsKorean(), CurrentType());
-    for (int type = 0; g_bLabMenu && type <= kLastType; ++type)
+    for (int type = 0; g_bLabMenu && type < kModelTypes; ++type)
         if (const ModelType& model = GetModelType(type); model.Exists() && !std::ranges::count(names, model.family))
             names.push_back(model.family);
     return names;
@@ -119,7 +117,7 @@ std::vector<std::string_view> Families()
 std::vector<std::string_view> Models(std::string_view family)
 {
     std::vector<std::string_view> names = OfferedModels(family, IsKorean(), CurrentType());
-    for (int type = 0; g_bLabMenu && type <= kLastType; ++type) {
+    for (int type = 0; g_bLabMenu && type < kModelTypes; ++type) {
         const ModelType& model = GetModelType(type);
         const auto isIt = [&](std::string_view name) { return FindModelType(family, name) == type; };
         if (model.Exists() && family == model.family && std::ranges::none_of(names, isIt))
@@ -367,7 +365,7 @@ void CModelSelect::Apply()
     g_System.UnitOfIDU = counts.idu;
     g_System.UnitOfHRU = counts.hru;
     g_bModelChosen = 1;
-    g_LinkAlive = g_IdentifyCount = g_CycleCount = 0;
+    g_LinkAlive = g_IdentifyCount = g_CycleCount = g_FirstCycleDone = 0;
 
     if (!g_bNoLink) {
         g_Setup.bBaudSwitched = 0;

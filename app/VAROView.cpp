@@ -278,7 +278,6 @@ void CVAROView::ArmStartTimers()
 
 void CVAROView::OnTimer(int id)
 {
-    constexpr int kFirstDataSet = 255, kRecordingDecided = 222;
     switch (id) {
     case kDrainTimer:
         OnItemMessages();
@@ -298,10 +297,9 @@ void CVAROView::OnTimer(int id)
         m_updater->CheckQuietly();
         break;
     case kAutoRecordTimer:
-        if (g_CycleCount != kFirstDataSet)
+        if (!g_FirstCycleDone)
             break;
         KillTimer(kAutoRecordTimer);
-        g_CycleCount = kRecordingDecided;
         UpdateMenus(); // the unit may have reported what it can do
         if (g_Setup.PopUp && !g_bNoLink && !g_bRecording && !g_bPlayback)
             ToggleRecording();
@@ -415,7 +413,7 @@ void CVAROView::RefreshModel()
         m_data->ShowRow();
         return;
     }
-    g_IdentifyCount = g_CycleViewRebuild = g_CycleCount = 0;
+    g_IdentifyCount = g_CycleViewRebuild = g_CycleCount = g_FirstCycleDone = 0;
     for (const Tool tool : {Tool::MiscInfo, Tool::AdditionalInfo}) // their values do not come again by themselves
         m_tools.Renew(tool, *this);
     if (g_Parser.CreateModelObjects() == CProtoParser::kNoObjects)

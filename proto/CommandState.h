@@ -5,7 +5,8 @@
 #include <array>
 #include <cstdint>
 
-// Commands: the control windows write them, the controllers send them.
+// Commands: the control windows write them, the controllers send them. Where it is otherwise, the
+// comment says who writes, and behind "->" who reads.
 
 struct IDU_COMMAND {
     int nSelected = 0; // other than 0: addressed
@@ -83,12 +84,14 @@ inline int& g_HruSystemRequest = g_ControlRequest[kHruPages].first;
 inline int& g_HruUnitRequest = g_ControlRequest[kHruPages].second;
 inline int& g_FineTablesWanted = g_ControlRequest[kFineTables].first;
 
-inline int g_OduControlPending = 0;     // outdoor-unit control frames wait in the controller
-inline int g_OduStepArmed = 0;          // an automatic step is going to send them without an EXE
+// Outdoor-unit control frames wait in the controller. Forcing raises and lowers it, for the chillers CoilSteps and
+// their window; EndCommands lowers it -> controllers, hub, Services, and the decoders for the status panel.
+inline int g_OduControlPending = 0;
+inline int g_OduStepArmed = 0;          // Forcing: a step is going to send them without an EXE -> hub, Services
 inline int g_DefrostOilRequest = 0;     // defrost or oil return is to be sent once
 inline int g_SpecialCommandPending = 0; // single packages
-inline int g_bSinglePIduControl = 0;    // type 12: the unit takes indoor-unit commands
-inline int g_bSinglePFaultDiag = 0;     // single-package decoder: the unit has the fault diagnosis
+inline int g_bSinglePIduControl = 0;    // no decoder knows its byte: type 12 takes indoor-unit commands -> view
+inline int g_bSinglePFaultDiag = 0;     // the same: the unit has the fault diagnosis -> menus
 // Gas heat pumps: page requests with the keys A to F.
 inline int g_MiscInfoRequest = 0, g_EcuNameRequest = 0, g_EcuStateRequest = 0;
 inline int g_EcuDtcRequest = 0, g_EcuNgRequest = 0, g_EcuDtcClearRequest = 0;
@@ -96,10 +99,11 @@ inline int g_EcuDtcRequest = 0, g_EcuNgRequest = 0, g_EcuDtcClearRequest = 0;
 // Single packages. The controller puts the request back to 0 when it has gone out often enough.
 enum : int { kAutoCheckClear = 1, kAutoCheckSet = 2 };
 inline int g_AutoCheckRequest = 0;
-inline int g_SingleUnitCode = 0;           // their decoder: the kind of the unit
+inline int g_SingleUnitCode = 0;           // no decoder knows its byte: the kind of the unit -> their form
 constexpr int kSingleWithValveFrame = 161; // this kind takes three control frames, the others two
 
-// Outputs that the engineer forces: entry u is 1 while that output of outdoor unit u is forced.
+// Outputs that the engineer forces: entry u is 1 while that output of outdoor unit u is forced. Forcing
+// -> decoders, which colour the values.
 struct ODU_FORCE_MARKS {
     std::array<int, 4> aInverter{}, aTviEev{}, aEev{}, aFan{}, aViEev{}, aScEev{};
 };

@@ -301,7 +301,7 @@ constexpr bool RowsStandAtTheirNumber()
     }
     return true;
 }
-static_assert(std::size(kTypes) == 72 && RowsStandAtTheirNumber());
+static_assert(std::size(kTypes) == kModelTypes && RowsStandAtTheirNumber());
 
 constexpr ModelType kNoModel;
 

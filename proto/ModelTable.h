@@ -7,8 +7,9 @@
 #include <string_view>
 #include <vector>
 
-// What the program knows by model type, a number from 0 to 71. There are no types 2, 8 and 9; -1 means no model.
+// What the program knows by model type, a number from 0. There are no types 2, 8 and 9; -1 means no model.
 
+constexpr int kModelTypes = 72; // the highest and one
 constexpr int MTYPE_NONE = -1;
 
 // How requests and replies are framed on the outdoor-unit link.

@@ -490,7 +490,6 @@ void CProtoParser::OnModelChosen()
     for (IDU_STATUS& unit : g_IduStatus)
         unit.nMode = kNoValueYet;
     SendToView(kViewArmUpdate, 1);
-    g_bHighVersion = 1;
     SendToView(kViewNewModel, 0);
     SendToView(kViewArmRecording, 1);
     g_bAlarmPopup = 1;

@@ -30,7 +30,6 @@ void ResetState()
     g_Proto = {};
 
     g_RunMode = g_bModelChosen = g_bNoLink = g_bLabMenu = 0;
-    g_bHighVersion = 1;
     g_UpdateAccepted = 0;
     g_bDisplayRunning = 1;
     g_bPlayback = g_bRecording = g_bRecordingLoaded = 0;
@@ -42,7 +41,7 @@ void ResetState()
     g_ValueFlow = ValueFlow::Running;
 
     g_TransferFailed = 0;
-    g_BlackBoxMode = g_BlackBoxRecord = g_BlackBoxSubPage = g_BlackBoxPart = 0;
+    g_BlackBoxMode = g_BlackBoxRecord = g_BlackBoxSubPage = 0;
     g_BlackBoxPath.clear();
     g_ItrMode = g_ItrInfoRead = g_ItrPageKind = g_ItrPageIndex = g_ItrCarryHigh = 0;
     g_ItrPath.clear();

@@ -21,7 +21,7 @@ struct SYSTEM_INFO { // identification, model dialog, settings; the player puts 
 inline SYSTEM_INFO g_System;
 
 struct PROTO_INFO {
-    int nModelType = -1; // 0 to 71; SetModelType, decoders on identification. -1: none
+    int nModelType = -1; // SetModelType, decoders on identification. -1: none
 };
 inline PROTO_INFO g_Proto;
 

@@ -5,7 +5,7 @@
 #include <string>
 #include <vector>
 
-// A text file, with an index of its lines so that a player can jump into a long recording.
+// A text file, with an index of its lines. Recordings are too long for that: record/RowFile.h reads them.
 // Texts have LF in memory and CR LF on disk.
 class CZtFile
 {

@@ -34,11 +34,9 @@ void Link::OnFault(LinkStatus status) const
 
 void Link::CountCycle(int needed) const
 {
-    constexpr int kAnnounced = 255;
-    if (g_CycleCount >= needed || ++g_CycleCount < needed)
+    if (g_FirstCycleDone || ++g_CycleCount < needed)
         return;
     if (!g_bPlayback)
         SendToView(kViewFirstData, 1);
-    g_CycleCount = kAnnounced;
     g_FirstCycleDone = 1;
 }

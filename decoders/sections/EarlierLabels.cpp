@@ -1,6 +1,7 @@
 #include "decoders/sections/EarlierLabels.h"
 
 #include "decoders/sections/OduCommon.h"
+#include "proto/ModelTable.h"
 
 #include <bitset>
 
@@ -17,7 +18,7 @@ public:
     bool Has(int type) const { return type >= 0 && type < int(m_types.size()) && m_types[std::size_t(type)]; }
 
 private:
-    std::bitset<72> m_types;
+    std::bitset<kModelTypes> m_types;
 };
 
 struct Label {

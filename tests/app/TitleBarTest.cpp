@@ -112,7 +112,7 @@ TEST_F(TitleBar, OffersWhatTheModelHas)
     };
     std::vector<std::vector<int>> active(std::size(cases));
     g_bSinglePFaultDiag = 1;
-    for (int type = 0; type <= 71; ++type) {
+    for (int type = 0; type < kModelTypes; ++type) {
         SetModelType(type);
         bar.UpdateMenus();
         for (std::size_t n = 0; n < std::size(cases); ++n) {

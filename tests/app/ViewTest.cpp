@@ -197,14 +197,11 @@ TEST_F(MainView, RecordingBeginsByItselfAfterTheFirstDataSet)
     file = home / "nowhere/Site.csv"; // each attempt ends in a box
     g_Setup.PopUp = 1;
     SendToView(kViewArmRecording, 1);
-    g_CycleCount = 7;
     Advance(10000);
     EXPECT_TRUE(boxes.empty());
-    g_CycleCount = 255;
+    g_FirstCycleDone = 1;
     Advance(2000);
-    EXPECT_EQ(g_CycleCount, 222);
     EXPECT_EQ(boxes.size(), 1u);
-    g_CycleCount = 255;
     Advance(10000);
     EXPECT_EQ(boxes.size(), 1u);
 }

@@ -178,7 +178,7 @@ TEST_P(Visit, ShowsAllAndCommandsNothing)
 std::vector<int> AllTypes()
 {
     std::vector<int> types;
-    for (int type = 0; type < 72; ++type)
+    for (int type = 0; type < kModelTypes; ++type)
         if (GetModelType(type).Exists())
             types.push_back(type);
     return types;

@@ -123,5 +123,5 @@ TEST_P(HostileFrames, DoNoHarm)
         }
 }
 
-INSTANTIATE_TEST_SUITE_P(Types, HostileFrames, testing::Range(0, 72));
+INSTANTIATE_TEST_SUITE_P(Types, HostileFrames, testing::Range(0, kModelTypes));
 } // namespace

@@ -390,7 +390,7 @@ TEST_F(TrendGraph, EveryTabIsNamedAfterWhatItDraws)
         {"Plate EEV", {"TXT_PHEX_EEV"}},
         {"IDU 1", {"TXT_IDU_AIR_TEMP"}},
     };
-    for (int type = 0; type < 72; ++type) {
+    for (int type = 0; type < kModelTypes; ++type) {
         if (!GetModelType(type).Exists())
             continue;
         g_ItemStore.ClearAll();

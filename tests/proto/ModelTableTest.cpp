@@ -14,11 +14,11 @@ namespace
 std::string TypesWith(bool (*passes)(const ModelType&))
 {
     std::string list;
-    for (int type = 0; type <= 71; ++type) {
+    for (int type = 0; type < kModelTypes; ++type) {
         if (!passes(GetModelType(type)))
             continue;
         const int first = type;
-        while (type < 71 && passes(GetModelType(type + 1)))
+        while (type + 1 < kModelTypes && passes(GetModelType(type + 1)))
             ++type;
         list += (list.empty() ? "" : " ") + std::to_string(first);
         if (type > first)
@@ -52,7 +52,7 @@ std::vector<std::uint8_t> IdentityFrame(int page, int product, std::vector<int> 
 TEST(ModelTable, NamesLeadToTheirTypeAndBack)
 {
     std::set<std::string> names;
-    for (int type = 0; type <= 71; ++type) {
+    for (int type = 0; type < kModelTypes; ++type) {
         const ModelType& model = GetModelType(type);
         if (type == 2 || type == 8 || type == 9) {
             EXPECT_FALSE(model.Exists());
@@ -87,7 +87,7 @@ TEST(ModelTable, NamesLeadToTheirTypeAndBack)
 
 TEST(ModelTable, NumbersWithoutAModelAreHarmless)
 {
-    for (int type : {-1, 2, 8, 9, 72, 255, -2147483647}) {
+    for (int type : {-1, 2, 8, 9, kModelTypes, 255, -2147483647}) {
         const ModelType& model = GetModelType(type);
         EXPECT_FALSE(model.Exists()) << type;
         EXPECT_EQ((UnitCounts{0, 0, 0}), model.Limit({4, 64, 16})) << type;
@@ -205,7 +205,7 @@ TEST(ModelTable, ListsOfTheModelDialog)
 
     // Whatever is connected, it is in the lists, once, and every entry can be chosen.
     for (bool korean : {true, false}) {
-        for (int type = -1; type <= 71; ++type) {
+        for (int type = -1; type < kModelTypes; ++type) {
             int found = 0;
             for (std::string_view family : OfferedFamilies(korean, type)) {
                 const Names models = OfferedModels(family, korean, type);

@@ -138,7 +138,7 @@ TEST_F(Recordings, NamesOfTheSinglePackagesAndOfType56)
 // The smallest and the largest system of every model; labels that are empty, name a pair, or hold a comma.
 TEST_F(Recordings, EveryCellOfEveryModelComesBack)
 {
-    for (int type = 0; type <= 71; ++type)
+    for (int type = 0; type < kModelTypes; ++type)
         for (const bool largest : {false, true}) {
             const ModelType& model = GetModelType(type);
             // The many units are the same for all models.
