@@ -53,7 +53,7 @@ void NoteIduReport(int n, IduMode mode)
 
 void NoteIduCounted(int n, bool counted)
 {
-    if (n < int(g_IduStatus.size()) && g_IduStatus[n].presence != IduPresence::There)
+    if (n < int(g_IduStatus.size()) && g_IduStatus[n].runMode == IduMode::Unknown)
         g_IduStatus[n].presence = counted ? IduPresence::There : IduPresence::Absent;
 }
 

@@ -19,7 +19,7 @@ IduUnits GroupOfTen(int group); // the first has nine
 void NoteIduOrder(int n, const IDU_COMMAND& command);
 // Decoders: it has reported this mode, and the fan speed that stands in its status.
 void NoteIduReport(int n, IduMode mode);
-// Whether the outdoor unit counts it. A unit that was there stays.
+// Whether the outdoor unit counts it. One that reports is there all the same.
 void NoteIduCounted(int n, bool counted);
 // Hub: the link is down.
 void DoubtIduOrders();

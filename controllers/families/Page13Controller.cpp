@@ -15,7 +15,9 @@ constexpr int kStartupFrames = 7;
 constexpr int kMostRequests = 10; // for one page
 constexpr int kMostBadFrames = 2; // before a reply that is believed
 constexpr int kPatience = 4000;   // ms
-constexpr int kFirstData = 3;     // counts until the first complete data set
+// The pages of units that were not entered are given up before the hub misses an answer.
+constexpr int kMostUnlistedRequests = 1, kUnlistedPatience = 1500;
+constexpr int kFirstData = 3; // counts until the first complete data set
 constexpr int kControlSlots = 6;
 constexpr int kSensorPage = 1; // of each outdoor unit
 
@@ -58,6 +60,7 @@ void Page13Controller::AskPage(int page)
 
 bool Page13Controller::WriteCommand(Frame frame)
 {
+    SkipIfHopeless();
     ++m_nRequests;
     return Write(ForPage(std::move(frame), m_cycle.Page()));
 }
@@ -73,7 +76,7 @@ void Page13Controller::OnTick()
 {
     m_nSilence += kTick;
     LinkController::OnTick();
-    if (m_nSilence < kPatience)
+    if (m_nSilence < (m_cycle.IsUnlisted() ? kUnlistedPatience : kPatience))
         return;
     m_nSilence = 0;
     SkipIfHopeless();
@@ -204,8 +207,11 @@ void Page13Controller::Advance()
 
 void Page13Controller::SkipIfHopeless()
 {
-    if (!StartsUp() && m_nRequests > kMostRequests)
+    if (StartsUp() || m_nRequests <= (m_cycle.IsUnlisted() ? kMostUnlistedRequests : kMostRequests))
+        return;
+    do
         Advance();
+    while (m_cycle.IsUnlisted());
 }
 
 // ---- Black box and test-run report. The reply to the last poll may still come, and is passed over like all that was

@@ -2,6 +2,7 @@
 
 #include "controllers/families/Page13Frames.h"
 #include "proto/LinkState.h"
+#include "proto/Model.h"
 #include "proto/SystemState.h"
 
 #include <algorithm>
@@ -30,7 +31,7 @@ int PagesFor(int units)
 int LastIduToRead(int entered)
 {
     int last = entered;
-    for (int n = entered + 1; n <= kMostIdus && n / 10 == entered / 10; ++n)
+    for (int n = entered + 1; n <= std::min(CurrentModel().most.idu, kMostIdus) && n / 10 == entered / 10; ++n)
         if (g_IduStatus[n].presence == IduPresence::There)
             last = n;
     return last;
@@ -46,7 +47,7 @@ int Page13Cycle::Length(Stage stage) const
         return m_pages.ofUnit * std::clamp(g_System.UnitOfODU, 1, kMostUnits);
     case kSummaries:
         if (!m_pages.allSummariesWhenFew)
-            return std::min(idus / kIdusOfSummary + 1, mostSummaries);
+            return std::min(LastIduToRead(idus) / kIdusOfSummary + 1, mostSummaries);
         return idus < kIdusOfSummary ? mostSummaries
                                      : std::min((idus + kIdusOfSummary - 1) / kIdusOfSummary, mostSummaries);
     case kIdus:
@@ -62,6 +63,11 @@ bool Page13Cycle::Advance()
     for (++m_step; m_step >= Length(m_stage); m_step = 0)
         m_stage = m_stage == kHrus ? kUnits : Stage(m_stage + 1);
     return m_stage == kUnits && m_step == 0;
+}
+
+bool Page13Cycle::IsUnlisted() const
+{
+    return m_stage == kIdus && FirstUnitOnPage() > g_System.UnitOfIDU;
 }
 
 int Page13Cycle::Page() const

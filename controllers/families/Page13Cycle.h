@@ -32,6 +32,7 @@ public:
 
     Stage CurrentStage() const { return m_stage; }
     int Step() const { return m_step; } // within the stage, from 0
+    bool IsUnlisted() const;            // a page of indoor units behind those that were entered
     int Page() const;
     int DecoderPage() const;
     bool IsAnswer(FrameBytes reply) const;

@@ -7,6 +7,7 @@
 #include "proto/VFrame.h"
 
 #include <algorithm>
+#include <utility>
 
 // The unit's own frame on the indoor-unit line, 20 bytes. The same for all families.
 //
@@ -137,19 +138,26 @@ IduDecoder::IduDecoder(const char* name) : m_cSensor(IduSensors())
     ChooseRefrigerant(m_cMatch, name);
     for (IDU_STATUS& status : g_IduStatus) {
         status.runMode = IduMode::Unknown;
-        status.presence = IduPresence::Unknown;
+        if (!g_Setup.bIduLink) // on that line nobody counts them anew
+            status.presence = IduPresence::Unknown;
     }
 }
 
 // ---- Frames
+
+IDU_ROW& IduDecoder::Reports(int n)
+{
+    m_Row[n].address = n;
+    m_Row[n].fresh = true;
+    return m_Row[n];
+}
 
 int IduDecoder::DecodeLineRow(FrameBytes b)
 {
     const int n = b.bits(0, 0, 7);
     if (!IsUnit(n) || b.bits(8, 4, 2) != 0)
         return 0;
-    IDU_ROW& row = m_Row[n];
-    row.address = n;
+    IDU_ROW& row = Reports(n);
     row.kind = b.bits(1, 6, 2) | b.bits(8, 6, 2) << 2;
     row.mode = b.bits(1, 0, 3);
     row.run = b.bit(1, 3) || m_Detail[n].heatWaterActive;
@@ -285,8 +293,7 @@ void IduDecoder::SetAttributes(const CVFrameParser& packet)
     const int n = address[address.size() - 1] - 100;
     if (!IsUnit(n))
         return;
-    IDU_ROW& row = m_Row[n];
-    row.address = n;
+    IDU_ROW& row = Reports(n);
     m_Comm[n] = (m_Comm[n] + 1) & 0xFF;
     for (const CVItem& item : packet.Items()) {
         const int value = item.nValue;
@@ -365,26 +372,27 @@ void IduDecoder::PostMode(int n, int mode, int fan) const
     PostColumn(n, kFanColumn, kIduFan, D(fan));
 }
 
-void IduDecoder::NoteRunMode(int n, IduMode mode) const
+// A line that is only posted again may be from before a pause, or of another system.
+void IduDecoder::NoteRunMode(int n, IduMode mode)
 {
-    if (m_Row[n].address != 0)
+    if (std::exchange(m_Row[n].fresh, false))
         NoteIduReport(n, mode);
 }
 
-void IduDecoder::NoteOlderMode(int n, bool heatsBoth) const
+void IduDecoder::NoteOlderMode(int n, bool heatsBoth)
 {
     const IDU_ROW& row = m_Row[n];
     g_IduStatus[n].nFan = row.run ? row.fan : 0;
     NoteRunMode(n, heatsBoth ? IduMode::Heat : row.run ? IduMode(row.mode & 3) : IduMode::Stop);
 }
 
-void IduDecoder::NoteUnlisted(int n) const
+void IduDecoder::NoteUnlisted(int n)
 {
     if (IsUnit(n) && n > UnitCount())
         NoteOlderMode(n, HeatsBoth(m_Row[n]));
 }
 
-void IduDecoder::PostOlderMode(int n, bool heatsBoth) const
+void IduDecoder::PostOlderMode(int n, bool heatsBoth)
 {
     const IDU_ROW& row = m_Row[n];
     PostMode(n, heatsBoth ? 2 : row.run ? row.mode : 0, row.run ? row.fan : 0);

@@ -43,7 +43,7 @@ public:
     void SetIduSection(int n); // line n, its error boxes, and the block of its special kind
     void SetIduSections();     // all units of the system, each block once
     // A unit beyond the entered number has no line, but the commands for others can reach it.
-    void NoteUnlisted(int n) const;
+    void NoteUnlisted(int n);
 
 protected:
     static constexpr int kUnits = 64;
@@ -57,6 +57,7 @@ protected:
 
     // ---- Frames
 
+    IDU_ROW& Reports(int n); // the row to be filled
     // The unit's own frame on the indoor-unit line. Gives the address of the unit that it has filled; 0: none.
     int DecodeLineRow(FrameBytes b);
     int DecodeLineDetail(FrameBytes b);
@@ -76,9 +77,9 @@ protected:
     void PostColumn(int n, int column, int kind, Cell cell, int flag = 0) const;
     void PostName(int n, int colour) const;
     void PostMode(int n, int mode, int fan) const;
-    void NoteRunMode(int n, IduMode mode) const; // for the control windows
+    void NoteRunMode(int n, IduMode mode); // for the control windows
     // Mode and fan of the older families, also for the control windows: there 1 is both modes, 2 cooling, 3 heating.
-    void PostOlderMode(int n, bool heatsBoth) const;
+    void PostOlderMode(int n, bool heatsBoth);
     // Air, pipes and gap.
     void PostTemperatures(int n) const;
     void PostTemperatures(int n, const Cell& airCell, float air, float in, float out) const;
@@ -97,7 +98,7 @@ protected:
     CRefrigTable m_cMatch;
 
 private:
-    void NoteOlderMode(int n, bool heatsBoth) const;
+    void NoteOlderMode(int n, bool heatsBoth);
     void FindKind(int n) const;
     void CountKinds();
     void PostBlock(int kind, bool alwaysLabels = false) const;

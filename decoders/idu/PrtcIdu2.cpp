@@ -53,8 +53,7 @@ void PrtcIdu2::DecodeIduRow(FrameBytes b, int page)
         const int n = AddressOf(b, place);
         if (!IsUnit(n) || half.bits(4, 4, 2) != 0)
             continue;
-        IDU_ROW& row = m_Row[n];
-        row.address = n;
+        IDU_ROW& row = Reports(n);
         row.mode = half.bits(1, 0, 3);
         row.run = half.bit(1, 3);
         row.fan = half.bits(1, 4, 2);

@@ -55,8 +55,7 @@ void PrtcIdu3::DecodeIduRow(FrameBytes b, int number)
     }
     if (!IsUnit(number) || !IsMainPage(b))
         return;
-    IDU_ROW& row = m_Row[number];
-    row.address = number;
+    IDU_ROW& row = Reports(number);
     row.kind = KindOf(b);
     row.mode = b.bits(1, 0, 3);
     row.run = b.bit(1, 3);

@@ -54,8 +54,7 @@ void PrtcIdu5::DecodeIduRow(FrameBytes b)
         return;
     if (b.bit(5, 0))
         g_bAltCapacityTable = 1;
-    IDU_ROW& row = m_Row[n];
-    row.address = n;
+    IDU_ROW& row = Reports(n);
     row.lock = b.bit(5, 7);
     row.kind = b[6];
     row.mode = b.bits(7, 0, 3);
@@ -160,8 +159,7 @@ void PrtcIdu5::DecodeShowcasePage(FrameBytes b, int index)
     IDU_ROW& row = m_Row[n];
     IDU_DETAIL& d = m_Detail[n];
     if (index % 2 != 0) {
-        row.address = n;
-        row.kind = kSHOWCASE;
+        Reports(n).kind = kSHOWCASE;
         d.controller = b[1];
         row.central = b[2];
         d.operation = b.bit(3, 3);

@@ -11,6 +11,7 @@
 // One line of the indoor-unit table, as the unit reports it. Temperatures are sensor codes.
 struct IDU_ROW {
     int address = 0;      // 0: has not reported yet
+    bool fresh = false;   // the control windows have not been told of its last report yet
     int kind = kOrdinary; // IduKind
     int mode = 0;         // bit 0 cooling, bit 1 heating, bit 2: conditions now
     int run = 0, fan = 0;

@@ -46,8 +46,12 @@ void Refit(PeerSystem& system, int units)
         system.answers[0].turns[0][0].at(28).value = units;
     } else { // the 13-byte link with four pages an outdoor unit
         std::erase_if(system.answers, [](const PeerSystem::Answer& answer) { return answer.head[0].value >= 0x10; });
-        for (unsigned n = 0; n < 5; ++n)
-            system.answers.push_back({Page(Format("%02X", 0x10 + n)), {{Page(Format("%02X", 0x74 + n))}}});
+        for (int n = 0; n < 5; ++n) {
+            std::string counts = Format("%02X", unsigned(0x74 + n));
+            for (int counted = 15 * n; counted < std::min(units, 15 * n + 15); ++counted)
+                counts += " 0A";
+            system.answers.push_back({Page(Format("%02X", unsigned(0x10 + n))), {{Page(counts)}}});
+        }
         for (unsigned n = 1; n < unsigned(units); n += 2)
             system.answers.push_back(
                 {Page(Format("%02X", 0x15 + n / 2)),
@@ -205,6 +209,7 @@ const Row kRows[] = {
     {"OnTheLine",                     {"53-line", 64},  Running, {{64, kOff, 4}, {1, kOff}}},
     {"HeardBeyondTheCount",           {"32", 9, 4},     Running, {{1, kHigh}}},
     {"CountedBeyondTheCount",         {"6", 6, 4},      Running, {{1, kHigh}}},
+    {"CountedInTheNextSummary",       {"22", 20, 12},   Running, {{12, kOff}}},
 };
 // clang-format on
 void PrintTo(const Row& row, std::ostream* out)
@@ -296,12 +301,79 @@ TEST_F(IndoorOrders, AnOrderOnWhichTheLinkWasLostIsNeitherUndoneNorRepeated)
     ExpectAllAsOrdered();
 }
 
+// The 13-byte link shows earlier rows again with each page, and all links do so when the display units change.
+TEST_F(IndoorOrders, ARowThatIsShownAgainIsNoReport)
+{
+    for (const char* system : {"22", "23"}) {
+        SCOPED_TRACE(system);
+        Connect({system, 24}, Running, 0);
+        for (int round = 0; round < 8; ++round) {
+            View().PauseDisplay();
+            for (int n = 11; n <= 19; ++n)
+                unit->IndoorUnits().Set(n, round % 2, ordered[n] = seen[n] = round % 2 ? kHigh : kOff);
+            Advance(3000 + 700 * round);
+            View().PauseDisplay();
+            if (round >= 6)
+                g_Parser.PostAllValues();
+            for (int tries = 0; tries < 100 && !g_Parser.CommandsWait(); ++tries) {
+                boxes.clear();
+                Order({10}, kOff);
+                Advance(200);
+            }
+            ExpectAllAsOrdered();
+        }
+    }
+}
+
 // ---- More units than the engineer has entered
 
 TEST_F(IndoorOrders, ThePacketToAllIsNotForSomeOfThem)
 {
     Connect({"53-packets", 10, 2}, Running);
     Order({1, 2}, kOff);
+    ExpectAllAsOrdered();
+
+    unit->Disturb({.kind = PeerFault::kLose,
+                   .head = Page("56 .. 04 44 55 80 FF 04 44 55 00 .. 02 04"),
+                   .times = 100}); // they are not heard for a while
+    Advance(3000);
+    View().RefreshModel();
+    OpenWindow();
+    Order({1, 2}, kOff);
+    ExpectAllAsOrdered();
+}
+
+TEST_F(IndoorOrders, TheNextSystemOnTheCableNeedNotHaveThem)
+{
+    for (const char* system : {"22", "23"}) {
+        SCOPED_TRACE(system);
+        Connect({system, 6, 4}, Running);
+        line->Unplug();
+        Advance(2000);
+        line.reset();
+        PeerSystem next = System(system);
+        Refit(next, 4);
+        line.emplace(g_Parser.m_CommPort, unit.emplace(next));
+        Advance(30'000);
+        Order({1}, kOff);
+        AwaitAllSent();
+        EXPECT_EQ(std::exchange(boxes, {}), Texts());
+        EXPECT_EQ(unit->m_commands.size(), 2u);
+    }
+}
+
+TEST_F(IndoorOrders, APageBeyondTheCountThatNeverComesHoldsNothingUp)
+{
+    Connect({"22", 26, 21}, Running);
+    unit->Disturb({.kind = PeerFault::kLose, .head = Page("17"), .times = 1000}); // units 23 and 24
+    unit->Disturb({.kind = PeerFault::kLose, .head = Page("19"), .times = 1000});
+    for (int n = 1; n <= 10; ++n) {
+        Order({n, n + 1}, kOff);
+        for (int second = 0; second < 6 + n; ++second) {
+            Advance(1000);
+            ASSERT_TRUE(g_LinkAlive);
+        }
+    }
     ExpectAllAsOrdered();
 }
 
@@ -343,6 +415,7 @@ TEST_F(IndoorOrders, AResidenceTakesThemOnlyOnItsLine)
     Advance(0);
     EXPECT_EQ(boxes, Texts(2, GetText("TXT_IDU_CTR_LINE_ONLY")));
     EXPECT_FALSE(window->Child(Idu::kRowMode)->IsShown()) << "it shows the unit as off";
+    EXPECT_EQ(Warning(), "") << "no frame reaches anybody";
 }
 
 // ---- The end of the program

@@ -119,6 +119,12 @@ IduUnits Unsent()
     return controller ? controller->UnsentIdus() : IduUnits();
 }
 
+bool TakesNoCommandsHere()
+{
+    const Controller* const controller = g_Parser.CurrentController();
+    return controller && !controller->ServesIdus();
+}
+
 std::string SetTemperatureText(int celsius)
 {
     return g_Setup.Temp == 1 ? Format("%3.1f", celsius * 1.8 + 32) : Format("%d", celsius);
@@ -343,7 +349,7 @@ bool CIduWindow::MaySend(Units addressed, Units mustBeKnown) const
 {
     if (!MayCommand())
         return false;
-    if (const Controller* const controller = g_Parser.CurrentController(); controller && !controller->ServesIdus()) {
+    if (TakesNoCommandsHere()) {
         TellText("TXT_IDU_CTR_LINE_ONLY");
         return false;
     }
@@ -478,7 +484,7 @@ void CIduWindow::RefreshReceivers()
     std::string warning = others.any() ? GetText("TXT_IDU_CTR_GROUP") + NameUnits(others) : "";
     if (const Units blind = Reached(selected) & BeyondEntered(IduPresence::Unknown); blind.any())
         warning += (others.any() ? "\n" : "") + GetText("TXT_IDU_CTR_BLIND") + NameUnits(blind);
-    m_sheet.Label(kWarning).SetText(warning);
+    m_sheet.Label(kWarning).SetText(TakesNoCommandsHere() ? "" : warning);
 }
 
 // A heat pump cannot heat one room while it cools another.
