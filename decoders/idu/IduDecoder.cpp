@@ -419,7 +419,8 @@ void IduDecoder::PostTemperatures(int n, const Cell& airCell, float air, float i
     PostColumn(n, kPipeInColumn, kTemperature, F2(in));
     PostColumn(n, kPipeOutColumn, kTemperature, F2(out));
     const int mode = UnitsHaveModes() ? m_Row[n].mode & 3 : g_OduStatus[0].nMode;
-    if (!CurrentModel().ShowsOutdoorValues() && !(UnitsHaveModes() && mode == 1)) {
+    const bool masterKnown = CurrentModel().ShowsOutdoorValues() && !g_OduSilent[0];
+    if (!masterKnown && !(UnitsHaveModes() && mode == 1)) {
         PostColumn(n, kGapColumn, kNumber, {}); // it would need the mode or the pressure of the outdoor unit
         return;
     }

@@ -297,8 +297,8 @@ void QtcDecoder::SetModelSection()
     };
     auto postDrives = [&](ModelLine line, auto of) {
         const auto& c = m_circuit;
-        PostModelLine(line, {Modules() == 1 ? Format("%d/%d", of(c[0]), of(c[1]))
-                                            : Format("%d.%d/%d.%d", of(c[0]), of(c[1]), of(c[2]), of(c[3]))});
+        auto both = [&](int m) { return Format(Modules() == 1 ? "%d/%d" : "%d.%d", of(c[2 * m]), of(c[2 * m + 1])); };
+        PostModelLine(line, {JoinUnits(Modules(), both)});
     };
 
     g_OduStatus[0].nMode = m_module[0].mode;

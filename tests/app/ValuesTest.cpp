@@ -188,6 +188,8 @@ TEST_F(Values, SoHasASilentMaster)
         ASSERT_TRUE(text.starts_with("-/")) << text;
         EXPECT_NEAR(ParseReal(text.substr(2)), 380, 60) << text;
         EXPECT_EQ(Beside(View(), "TXT_IDU_TEMP_WEIGHTED_AVERAGE_PIPE").GetText(), "-");
+        constexpr int kIduSuperheat = 9; // it needs the mode of the master
+        EXPECT_EQ(g_ItemStore.Find(1, 2, 1, 1, kIduSuperheat)->text, "");
     };
     check();
     Record(4);
@@ -195,11 +197,15 @@ TEST_F(Values, SoHasASilentMaster)
     check();
 }
 
-TEST_F(Values, AModuleThatIsNeverHeardHasNoWaterDifference)
+TEST_F(Values, AModuleThatIsNeverHeardHasNoValues)
 {
     PeerSystem system = System("55");
     Silence(system, {0x02, 0x00, 0x0C, 0x65});
+    for (int drive = 0x6C; drive <= 0x73; ++drive)
+        Silence(system, {0x02, 0x00, 0x0D, drive});
     Run(system);
+    for (const char* versions : {"|31.31/-|", "|21.21/-|"}) // of inverters and fans
+        EXPECT_NE(StatusTexts().find(versions), std::string::npos) << StatusTexts();
     EXPECT_TRUE(Beside(View(), "TXT_LOAD_TEMP_GAP").GetText().ends_with("/-"));
     EXPECT_TRUE(Beside(View(), "TXT_HIGH_PRESSURE_TRACE").GetText().ends_with("\n-/-"));
 }
