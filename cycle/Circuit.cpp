@@ -40,6 +40,25 @@ bool Circuit::Reversible() const
     return std::ranges::count(parts, Kind::FourWay, &Part::kind) > 0;
 }
 
+Circuit Circuit::WithoutMode() const
+{
+    const auto forget = [](Run& run) {
+        if (run.reverses || run.cooling != run.heating)
+            run.cooling = run.heating = Flow::Unknown;
+    };
+    Circuit circuit = *this;
+    for (Pipe& pipe : circuit.pipes)
+        forget(pipe.run);
+    for (Passage& passage : circuit.passages) {
+        forget(passage.from);
+        forget(passage.to);
+    }
+    for (Part& part : circuit.parts)
+        if (part.kind == Kind::FourWay)
+            part.holds = Flow::Unknown;
+    return circuit;
+}
+
 Rect Beside(Point p, Side side, Size size, int gap)
 {
     const int dx = gap + size.width / 2, dy = gap + size.height / 2;

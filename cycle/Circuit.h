@@ -118,6 +118,7 @@ enum class Flow {
     Fuel,
     Exhaust,
     Drive,
+    Unknown, // it depends on the mode, which the unit has not reported
     Idle,
 };
 
@@ -170,7 +171,7 @@ struct Part {
     Kind kind;
     Rect place;
     bool upright = false;
-    Flow holds = Flow::Idle; // what stands at the bottom of a shell
+    Flow holds = Flow::Idle; // what stands at the bottom of a shell; Unknown: a four-way valve shows no way
     bool flipped = false;    // a pump delivers to the left or upwards; a four-way valve is mirrored
 };
 
@@ -203,7 +204,8 @@ struct Circuit {
     std::vector<IduLine> iduLines;
     std::vector<IduArea> iduAreas;
 
-    bool Reversible() const; // it has a four-way valve, and its flow follows the mode
+    bool Reversible() const;     // it has a four-way valve, and its flow follows the mode
+    Circuit WithoutMode() const; // all that the mode decides is Flow::Unknown
 };
 
 // ---- Geometry

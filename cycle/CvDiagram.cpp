@@ -33,6 +33,13 @@ std::optional<float> Stored(int group, CV_ITEM_KEY key)
     return cell ? cell->Number(key.valueIndex) : std::nullopt;
 }
 
+// No decoder tells it during a playback, but the summary of the older combination units is recorded.
+bool FirstIsCooler()
+{
+    const ITEM_VALUE* const side = g_ItemStore.Find(kOduPage, kSummary, 1, 4, 6);
+    return g_bCoolerSide || (side && side->text == "TXT_SET_CONNECT_COOLLER");
+}
+
 // The key of another unit than the first.
 CV_ITEM_KEY OfUnit(CV_ITEM_KEY key, int unit, int summaryStep = 1)
 {
@@ -88,7 +95,7 @@ void CCvDiagram::OnCreate()
 void CCvDiagram::ChooseCircuit()
 {
     const bool second = m_model.HasTwoCircuits()             ? m_nOduIndex == 1
-                        : m_model.pages == Pages::WithCooler ? g_bCoolerSide || m_nOduIndex == 1
+                        : m_model.pages == Pages::WithCooler ? FirstIsCooler() || m_nOduIndex == 1
                                                              : false;
     if (m_circuit && second == m_second)
         return;
@@ -143,7 +150,8 @@ void CCvDiagram::OnPaint(Canvas& canvas)
     if (!m_background) {
         m_background = Picture(kSheet);
         Canvas sheet(m_background);
-        PaintCircuit(sheet, *m_circuit, m_heating, m_units);
+        const bool unknown = m_circuit->Reversible() && !m_tellsFlow;
+        PaintCircuit(sheet, unknown ? m_circuit->WithoutMode() : *m_circuit, m_heating, m_units);
         if (m_tellsFlow)
             PaintFlowCaption(sheet, m_heating);
         for (const IduArea& area : m_circuit->iduAreas)

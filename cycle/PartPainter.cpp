@@ -117,6 +117,8 @@ void PaintFourWay(Canvas& canvas, const Part& part, bool heating)
 {
     const double radius = part.place.Width() / 2.0;
     Pen{canvas, part.place, false}.Disc({}, radius, kWhite);
+    if (part.holds == Flow::Unknown)
+        return;
     const Point c = CentreOf(part.place);
     const bool left = heating == part.flipped;
     const double size = 2 * radius;

@@ -32,6 +32,7 @@ constexpr struct {
     {0xCDB400,       "TXT_CY_FLOW_FUEL"},
     {0x858585,       "TXT_CY_FLOW_EXHAUST"},
     {0x2E373E,       "TXT_CY_FLOW_DRIVE"},
+    {0x98A2AB,       "TXT_CY_FLOW_UNKNOWN"},
     {0xB9C0C6,       "TXT_CY_FLOW_IDLE"},
 };
 // clang-format on
@@ -114,7 +115,7 @@ void PaintArrow(Canvas& canvas, const Piece& piece, int way)
 void PaintArrows(Canvas& canvas, const Piece& piece, std::span<const Rect> taken)
 {
     constexpr int kShortest = 24, kLong = 100;
-    if (piece.flow == Flow::Idle || piece.flow == Flow::Drive)
+    if (piece.flow == Flow::Idle || piece.flow == Flow::Drive || piece.flow == Flow::Unknown)
         return;
     std::vector<Rect> near;
     std::ranges::copy_if(taken, std::back_inserter(near),

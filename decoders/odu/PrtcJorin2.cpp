@@ -241,5 +241,7 @@ Cell PrtcJorin2::ModelText() const
 {
     if (m_variant == k65)
         return Key("TXT_SET_CONNECT_COOLLER");
+    if (g_bPlayback) // a recording does not hold it
+        return Literal("-");
     return OduLinkOnly(Key(m_unit[0].coolerSide ? "TXT_SET_CONNECT_COOLLER" : "TXT_SET_CONNECT_AERIS"));
 }

@@ -324,7 +324,8 @@ TEST_F(Page, TheModeChoosesThePicture)
         StoreMode(mode);
         page->Refresh();
         EXPECT_EQ(Diagram().Background(), heats ? IDB_CYSINGLE_HEAT_BK : IDB_CYSINGLE_COLD_BK) << mode;
-        EXPECT_EQ(Diagram().Snapshot().At({700, 282}), ColourOf(heats ? Flow::HotGas : Flow::Suction)) << mode;
+        const Flow gas = mode == 3 || mode == -1 ? Flow::Unknown : heats ? Flow::HotGas : Flow::Suction;
+        EXPECT_EQ(Diagram().Snapshot().At({700, 282}), ColourOf(gas)) << mode;
         EXPECT_EQ(Label(kHighPressure).IsShown(), heats);
         EXPECT_EQ(Label(kLowPressure).IsShown(), !heats);
     }
@@ -367,6 +368,7 @@ TEST_F(Page, ShowsNoStateThatNobodyReported)
         }
         page->Refresh();
         EXPECT_EQ(TellsFlow(), reported);
+        EXPECT_EQ(Diagram().Snapshot().At({700, 282}), ColourOf(reported ? Flow::Suction : Flow::Unknown));
         EXPECT_EQ(LampOf(kOilReturnValve).IsShown(), reported);
         EXPECT_EQ(IconOf(IconKind::CompressorBar).IsShown(), reported);
     }
@@ -389,6 +391,12 @@ TEST_F(Page, CombinationsAndPackagesHaveTwoSides)
     page->Refresh();
     for (int step = 0; step < 2; ++step, NextOdu())
         EXPECT_EQ(Diagram().Background(), IDB_CYCOOLER_COLD_BK);
+    g_bCoolerSide = 0; // in a playback only the summary tells
+    for (const bool cooler : {true, false}) {
+        StoreItem({1, 1, 406}, cooler ? "TXT_SET_CONNECT_COOLLER" : "TXT_SET_CONNECT_AERIS");
+        page->Refresh();
+        EXPECT_EQ(Diagram().Background(), cooler ? IDB_CYCOOLER_COLD_BK : IDB_CYJORIN_COLD_BK);
+    }
 
     StoreItem({1, 1, 204}, "800/900");
     StoreItem({5, 1, 202}, "1");
