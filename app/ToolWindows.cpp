@@ -16,6 +16,7 @@
 #include "tools/idu/IDULEVControl.h"
 #include "tools/info/GridWindow.h"
 #include "tools/info/InfoDialogs.h"
+#include "tools/odu/ODUControl.h"
 #include "tools/odu/OduWindows.h"
 #include "tools/odu/ServiceDialogs.h"
 #include "tools/service/AutoCheck.h"
@@ -169,7 +170,10 @@ void CToolWindows::Show(Tool tool, Window& owner)
 
 void CToolWindows::Hide(Tool tool)
 {
-    if (auto& window = m_windows[std::size_t(tool)])
+    const auto& window = m_windows[std::size_t(tool)];
+    if (const auto* const control = dynamic_cast<const CODUControl*>(window.get()))
+        control->TellForcingEnds();
+    if (window)
         window->Show(false);
 }
 

@@ -255,7 +255,7 @@ constexpr ModbusClass kCtrlTurboChiller = {
 constexpr ModbusClass kCtrlABSChiller = {
     .blocks = {{{kReadInputs, 1, 51}, {kReadInputs, 91, 26}, {kReadDiscrete, 0, 95},
                 {kReadHolding, 1, 48}, {kReadHolding, 71, 24}}},
-    .controlCoil = true};
+    .controlCoil = true, .timeToReport = 20'000};
 
 constexpr ModbusClass kCtrlScrewChiller = {
     .blocks = {{{kReadInputs, 1, 78}, {kReadInputs, 40, 104}, {kReadDiscrete, 0, 150},

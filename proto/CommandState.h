@@ -45,9 +45,6 @@ struct IDU_EEV_ORDER {
     int number = 0;      // another one: the walk over the groups begins anew
 };
 inline std::array<IDU_EEV_ORDER, kEevKinds> g_IduEevOrders; // by kind
-// The units that keep what a command of this kind has told them, by group; bit k is unit 8 * group + k + 1. The
-// command queue writes it as the frames go out. It outlives the link, for so may the forcing.
-inline std::array<std::array<std::uint8_t, 8>, kEevKinds> g_IduEevForced;
 
 struct HRU_RECORD {
     int nZoningBits = 0; // bit 3 = pipe 1 ... bit 0 = pipe 4

@@ -3,6 +3,7 @@
 #include "platform/core/Clock.h"
 #include "proto/Checks.h"
 #include "proto/CommandState.h"
+#include "proto/ForcedState.h"
 #include "proto/HubWindows.h"
 #include "proto/ItemCollector.h"
 #include "proto/LinkState.h"
@@ -79,7 +80,7 @@ void CProtoParser::Stop()
     m_services.EndAll();
     m_pController.reset();
     m_pDecoder.reset();
-    m_nObjectsType = -1;
+    m_nObjectsType = m_nLiveType = -1;
     m_CommPort.Close();
     m_pWindows = nullptr; // they may go now
 }
@@ -282,6 +283,7 @@ void CProtoParser::OnGoodFrame()
     g_LinkDown = 0;
     m_bHeard = true;
     m_bWaitedForFrame = m_bUnconfirmed = false;
+    TrustReleases();
     KillTimer(kLostTimer);
     m_probe.OnGoodFrame();
     if (!IsIduLink9600())
@@ -355,6 +357,7 @@ void CProtoParser::OnLinkDown()
     if (wasUp) {
         ForgetRunModes();
         DoubtIduOrders();
+        DoubtReleases();
     }
     if (std::exchange(m_bUnconfirmed, false) || CommandsWait()) {
         if (m_pWindows)
@@ -536,10 +539,11 @@ int CProtoParser::CreateModelObjects()
     DropModelObjects();
     if (type != m_nObjectsType) { // other units, and the modes have other numbers
         g_IDUCommand = {};
-        g_IduEevForced = {};
         g_SpecialIduKind = {};
     }
     m_nObjectsType = type;
+    if (!g_bPlayback && std::exchange(m_nLiveType, type) != type)
+        ForgetForced();
     ClearReportedTexts();
     g_CheckPointResult = {};
     g_OduStatus = {};        // not every decoder writes it

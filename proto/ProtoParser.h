@@ -133,6 +133,7 @@ private:
     std::unique_ptr<Decoder> m_pDecoder;
     std::unique_ptr<Controller> m_pController;
     int m_nObjectsType = -1; // model type of both
+    int m_nLiveType = -1;    // the same, but never that of a recording
     Services m_services;
     SpeedProbe m_probe;
     int m_nTries = 0; // ticks left of the identification

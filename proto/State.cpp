@@ -1,6 +1,7 @@
 #include "proto/State.h"
 
 #include "proto/CommandState.h"
+#include "proto/ForcedState.h"
 #include "proto/LinkState.h"
 #include "proto/SystemState.h"
 #include "proto/TransferState.h"
@@ -66,7 +67,7 @@ void ResetState()
 
     ClearControlRequests();
     g_IDUCommand = {};
-    g_IduEevForced = {};
+    ForgetForced();
     g_HRUTable = {};
     g_nHruCoolOnly = g_nHruHeatOnly = g_nHruSetIndex = 0;
     g_ChillerActuators = {};

@@ -7,8 +7,8 @@
 
 // What the parts of the program share, each thing once. The comment says who writes it, and behind "->" who
 // reads it besides.
-// All of it belongs to the main thread. By topic: SystemState.h, LinkState.h, TransferState.h, CommandState.h, and here
-// the run of the program.
+// All of it belongs to the main thread. By topic: SystemState.h, LinkState.h, TransferState.h, CommandState.h,
+// ForcedState.h, and here the run of the program.
 
 // Puts all of it, and all that folders have added with OnResetState, to its start values. Every test begins with
 // it.

@@ -4,6 +4,7 @@
 #include "common/TextTable.h"
 #include "platform/core/Clock.h"
 #include "proto/CommandState.h"
+#include "proto/ForcedState.h"
 
 #include <algorithm>
 #include <cstdlib>
@@ -14,17 +15,16 @@ namespace
 {
 constexpr int kUp = 1, kDown = 2; // behind the mode coil
 constexpr int kTolerance = 1;
-constexpr int kTimeToReport = 20'000; // ms, for a new mode
 
-bool ReportsManual(const CoilActuator& actuator)
+bool ReportsManual(int modeState)
 {
-    return actuator.modeState != CoilActuator::kNone && g_ChillerActuators[std::size_t(actuator.modeState)] == 1;
+    return modeState != CoilActuator::kNone && g_ChillerActuators[std::size_t(modeState)] == 1;
 }
 
 void NoteManual(const CoilActuator* actuator)
 {
-    if (std::ranges::count(g_ManualActuators, actuator) == 0)
-        g_ManualActuators.push_back(actuator);
+    if (std::ranges::count(g_ManualActuators, actuator->name) == 0)
+        g_ManualActuators.emplace_back(actuator->name);
 }
 
 void TellDropped(const CoilOrder& order)
@@ -88,7 +88,7 @@ void CoilSteps::End(State how)
     m_state = how;
     g_OduControlPending = 0;
     if (how == State::Done && !m_run.order.manual)
-        std::erase(g_ManualActuators, m_run.order.actuator);
+        std::erase(g_ManualActuators, m_run.order.actuator->name);
     if (how != State::Done && how != State::Idle)
         std::ranges::for_each(std::exchange(m_next, {}), TellDropped);
     if (!m_next.empty())
@@ -97,18 +97,18 @@ void CoilSteps::End(State how)
 
 std::optional<CoilWrite> CoilSteps::BuildCoilWrite()
 {
-    std::erase_if(m_unreported, [](const auto& entry) {
-        const auto& [actuator, press] = entry;
-        return ReportsManual(*actuator) == press.manual || NowMs() >= press.until;
+    std::erase_if(g_UnreportedModes, [](const auto& entry) {
+        const auto& [modeState, press] = entry;
+        return ReportsManual(modeState) == press.manual || NowMs() >= press.until;
     });
     if (Now() != State::Running)
         return std::nullopt;
     const CoilOrder& order = m_run.order;
     const bool ofMode = m_run.writes == 0 || !order.manual;
-    if (ofMode && m_unreported.contains(order.actuator))
+    if (ofMode && g_UnreportedModes.contains(order.actuator->modeState))
         return std::nullopt;
     if (!order.manual && (m_run.pressedKey || m_run.writes == 2)) {
-        End(ReportsManual(*order.actuator) ? State::StillManual : State::Done);
+        End(ReportsManual(order.actuator->modeState) ? State::StillManual : State::Done);
         return std::nullopt;
     }
     const std::optional<CoilWrite> write = ofMode ? ModeWrite() : Pulse();
@@ -123,9 +123,9 @@ CoilWrite CoilSteps::ModeWrite()
     NoteManual(actuator);
     if (actuator->modeState == CoilActuator::kNone)
         return {actuator->coil, manual};
-    m_run.pressedKey = ReportsManual(*actuator) != manual;
+    m_run.pressedKey = ReportsManual(actuator->modeState) != manual;
     if (m_run.pressedKey)
-        m_unreported[actuator] = {manual, NowMs() + kTimeToReport};
+        g_UnreportedModes[actuator->modeState] = {manual, NowMs() + m_timeToReport};
     return {actuator->coil, m_run.pressedKey};
 }
 
@@ -157,7 +157,7 @@ void CoilSteps::OnWritten(bool confirmed)
     if (!confirmed)
         End(State::Unconfirmed);
     else if (m_run.writes == 2 &&
-             (m_run.order.manual ? m_run.order.actuator->IsPump() : !ReportsManual(*m_run.order.actuator)))
+             (m_run.order.manual ? m_run.order.actuator->IsPump() : !ReportsManual(m_run.order.actuator->modeState)))
         End(State::Done);
 }
 

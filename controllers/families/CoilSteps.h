@@ -1,11 +1,8 @@
 #pragma once
 
-#include <cstdint>
 #include <deque>
-#include <map>
 #include <optional>
 #include <string>
-#include <vector>
 
 // A part of a Modbus chiller that the engineer can take in hand. It has three coils in a row: its mode, up (a pump: on)
 // and down (off).
@@ -48,9 +45,6 @@ struct CoilOrder {
     std::string Describe() const; // "Guide Vane → 70."
 };
 
-// Those that have had an order and were not given back since. CoilSteps writes it; a new controller empties it.
-inline std::vector<const CoilActuator*> g_ManualActuators;
-
 struct CoilWrite {
     int coil = 0;
     bool on = false;
@@ -75,6 +69,8 @@ public:
         Blind,       // the display is paused, and no readings come
     };
     static constexpr int kMostIdleSteps = 10, kMostSteps = 300;
+
+    explicit CoilSteps(int timeToReport) : m_timeToReport(timeToReport) {}
 
     // It replaces an order for the same actuator. Of the others it waits for a CLEAR, and breaks an EXE off; the
     // engineer is told of that, and of orders that end with a CLEAR that fails.
@@ -106,9 +102,5 @@ private:
     } m_run;
     State m_state = State::Idle;
     std::deque<CoilOrder> m_next;
-    struct KeyPress {
-        bool manual;        // the mode that it asks for
-        std::int64_t until; // when the chiller has had time enough to report it
-    };
-    std::map<const CoilActuator*, KeyPress> m_unreported;
+    const int m_timeToReport;
 };

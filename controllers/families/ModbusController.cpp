@@ -39,10 +39,9 @@ PageId PageOf(const ModbusBlock& block)
 ModbusController::ModbusController(const ModbusClass& of)
     : LinkController({}, {}, {}), m_class(of),
       m_replies({.shortest = kExceptionLength, .length = ReplyLength, .check = CheckCrc16Modbus, .mostSkipped = 0}),
-      m_gate([this] { return Pages(); })
+      m_gate([this] { return Pages(); }), m_steps(of.timeToReport)
 {
     g_ChillerActuators = {}; // those of the chiller before: not every decoder fills them
-    g_ManualActuators.clear();
 }
 
 std::vector<PageId> ModbusController::Pages() const

@@ -19,6 +19,7 @@ struct ModbusClass {
     std::array<ModbusBlock, 5> blocks;
     int longestReply = 250;   // bytes
     bool controlCoil = false; // it takes coil 0 where others take the commands for their indoor units
+    int timeToReport = 0;     // ms, for the new mode of an actuator; 0: it reports none
 };
 
 // The conversation with a chiller as Modbus RTU master, at 19200 baud; Requests.h has its frames.

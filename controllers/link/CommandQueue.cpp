@@ -1,5 +1,6 @@
 #include "controllers/link/CommandQueue.h"
 
+#include "proto/ForcedState.h"
 #include "proto/SystemState.h"
 
 #include <algorithm>

@@ -1,5 +1,6 @@
 // The Modbus chillers in the whole program: their pages, and their control windows from the click to the wire.
 
+#include "proto/ForcedState.h"
 #include "proto/LinkState.h"
 #include "tests/app/WholeProgram.h"
 #include "tests/support/CutTexts.h"
@@ -190,7 +191,7 @@ TEST_F(Chillers, NoClearIsDroppedInSilence)
     Connect("39");
     for (const auto& c : cases) {
         SCOPED_TRACE(&c - cases);
-        View().RefreshModel();
+        ForgetForced();
         Advance(5000);
         Control& control = OpenControl();
         for (const int box : {int(Control::kMaster), int(Control::kPc), kVane, kHotGas})
@@ -217,12 +218,14 @@ TEST_F(Chillers, NoClearIsDroppedInSilence)
 TEST_F(Chillers, AModeThatIsReportedLateIsNotChangedTwice)
 {
     constexpr int kLate = 70; // tenths of a second
+    constexpr int kRefreshAndClear = -1;
     const struct {
         int before;
         std::vector<int> buttons; // four seconds apart
         int after;
     } cases[] = {{1, {Control::kClear}, 0},
                  {1, {Control::kClear, Control::kClear}, 0},
+                 {1, {Control::kClear, kRefreshAndClear}, 0},
                  {0, {Control::kExe, Control::kClear}, 0},
                  {0, {Control::kExe, Control::kExe}, 1},
                  {1, {Control::kClear, Control::kExe}, 1}};
@@ -238,8 +241,13 @@ TEST_F(Chillers, AModeThatIsReportedLateIsNotChangedTwice)
         Advance(2000);
         std::vector<int> modes(kLate, mode);
         for (std::size_t tenth = 0; tenth < 300; ++tenth) {
-            if (tenth % 40 == 0 && tenth / 40 < c.buttons.size())
-                Click(control, {c.buttons[tenth / 40]});
+            const int button = tenth % 40 == 0 && tenth / 40 < c.buttons.size() ? c.buttons[tenth / 40] : 0;
+            if (button == kRefreshAndClear) {
+                View().RefreshModel();
+                Click(OpenControl(), {Control::kClear});
+            } else if (button) {
+                Click(control, {button});
+            }
             Advance(100);
             modes.push_back(mode);
             reported = modes[tenth];
@@ -248,6 +256,12 @@ TEST_F(Chillers, AModeThatIsReportedLateIsNotChangedTwice)
         EXPECT_TRUE(control.BandText().ends_with(GetText(c.after ? "TXT_COIL_STAYS_MANUAL" : "TXT_COIL_GIVEN_BACK")));
     }
     unit->m_commands.clear();
+
+    boxes.clear();
+    View().RefreshModel(); // it is the same chiller
+    OpenControl().Show(false);
+    Advance(0);
+    EXPECT_EQ(std::exchange(boxes, {}), Texts(2, Stays("Purge Pump")));
 }
 
 TEST_F(Chillers, TheValveOfAScrewChillerIsNotStepped)
@@ -258,6 +272,12 @@ TEST_F(Chillers, TheValveOfAScrewChillerIsNotStepped)
     ExpectRefusal(control, Control::kExe, "TXT_COIL_NO_POSITION");
     Click(control, {Control::kClear});
     EXPECT_EQ(Writes(8000), (Texts{"02 00", "02 00"}));
+
+    // It reports no mode, so none is waited for.
+    Click(control, {Control::kChoice, Control::kChoice + 2, Control::kExe});
+    EXPECT_EQ(Writes(8000), (Texts{"0B FF", "0D FF"}));
+    Click(control, {Control::kClear});
+    EXPECT_EQ(Writes(8000), (Texts{"0B 00", "0B 00"}));
 }
 
 TEST_F(Chillers, NorIsACompressorThatIsNotThere)

@@ -318,6 +318,7 @@ TEST_F(ForcedUnit, ForcingEndsWithTheConnectionAndNeverResumes)
         EXPECT_FALSE(TakeCommands().empty());
         way();
         ExpectOnlyPolls();
+        EXPECT_EQ(std::exchange(boxes, {}).size(), &way == ways ? 0u : 1u); // unless he has closed it himself
     }
     Work(OduControl(), "EXE");
     varo->ExitInstance();
@@ -425,6 +426,73 @@ TEST_F(ForcedUnit, EveryChosenHeatRecoveryUnitGetsItsCommand)
     window.Show();
     Probe::Click(*window.Child(CODUControl::kHelp));
     Probe::KeepPicture(*Probe::PopUps(window).at(0), "force-hru-help");
+}
+
+TEST_F(ForcedUnit, WhatStaysForcedIsKnownUntilItIsReleasedOrTheTypeChanges)
+{
+    using Valves = CIDULEVControl;
+    const auto valves = [this](std::initializer_list<int> clicks) -> Valves& {
+        Valves& window = OpenBy<Valves>("TXT_MENU7_4_EEVCTRL");
+        for (const int click : clicks)
+            Probe::Click(*window.Child(click));
+        return window;
+    };
+    const auto hrus = [this]() -> CODUControl& { return OpenBy<CODUControl>("TXT_MENU7_HRUCTRL"); };
+    const auto close = [this](Window& window, int after) {
+        Advance(after);
+        boxes.clear();
+        window.Show(false);
+        Advance(0);
+        unit->m_commands.clear();
+        const std::string head = GetText("TXT_CTR_STAYS_FORCED") + "\n";
+        return boxes.size() == 1 && boxes[0].starts_with(head) ? boxes[0].substr(head.size())
+                                                               : testing::PrintToString(boxes);
+    };
+    Start("6");
+    Record(5);
+    Quit();
+    ResetState();
+    Connect("52");
+    close(valves({Valves::kBox + 8, Valves::kExecute}), 5000);
+    CODUControl& hru = hrus();
+    Work(hru, "HRU2|pc|pipe1 ctrl|EXE");
+    close(hru, 8000);
+
+    const std::function<void()> ways[] = {
+        [&] { // the releases go into a line that is dead, and not yet known to be
+            Work(hrus(), "pipe1 ctrl");
+            unit->Disturb({PeerFault::kSilence, {}, 0, 1, 12000});
+            Work(hru, "EXE");
+        },
+        [&] {
+            unit->Disturb({PeerFault::kSilence, {}, 0, 1, 12000});
+            valves({Valves::kCancel});
+        },
+        [&] { View().RefreshModel(); },
+        [&] {
+            OpenRecording();
+            Advance(3000);
+            EXPECT_EQ(g_Proto.nModelType, 6);
+            OpenRecording(); // ends it
+        },
+    };
+    for (const auto& way : ways) {
+        SCOPED_TRACE(&way - ways);
+        way();
+        Advance(20'000);
+        EXPECT_EQ(close(valves({}), 0), "Original: IDU 9");
+        EXPECT_EQ(close(hrus(), 0), "HRU2");
+        ExpectOnlyPolls();
+    }
+
+    SetModelType(58);
+    g_Parser.CreateModelObjects();
+    SendToView(kViewNewModel, 0);
+    Advance(5000);
+    Valves& window = valves({Valves::kBox, Valves::kExecute});
+    Advance(8000);
+    EXPECT_EQ(TakeCommands(3, 18), Commands{"6E 80 01"});
+    EXPECT_EQ(close(window, 0), "Original: IDU 1");
 }
 
 TEST_F(ForcedUnit, AServiceCommandThatIsCutShortIsTold)

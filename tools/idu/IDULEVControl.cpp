@@ -2,6 +2,7 @@
 
 #include "common/TextTable.h"
 #include "platform/core/Text.h"
+#include "proto/ForcedState.h"
 #include "proto/Model.h"
 #include "proto/ProtoParser.h"
 #include "tools/ToolLooks.h"

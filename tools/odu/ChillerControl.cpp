@@ -3,6 +3,7 @@
 #include "common/TextTable.h"
 #include "controllers/families/ModbusController.h"
 #include "platform/core/Text.h"
+#include "proto/ForcedState.h"
 #include "proto/LinkState.h"
 #include "proto/Model.h"
 #include "proto/ProtoParser.h"
@@ -216,8 +217,8 @@ void CChillerControl::Give(bool manual)
 std::string CChillerControl::LeftForced() const
 {
     std::string names;
-    for (const CoilActuator* const actuator : g_ManualActuators)
-        names += (names.empty() ? "" : ", ") + GetText(actuator->name);
+    for (const std::string& key : g_ManualActuators)
+        names += (names.empty() ? "" : ", ") + GetText(key);
     return names;
 }
 

@@ -126,8 +126,10 @@ std::string Forcing::WaitingWish() const
 std::string Forcing::LeftForced() const
 {
     std::string names;
-    for (const auto& [unit, released] : m_forcedHrus)
-        names += (names.empty() ? "" : ", ") + m_state.Form().units[unit];
+    for (std::size_t unit = 0; unit < g_HruForced.size(); ++unit) {
+        if (m_state.Form().heatRecovery && g_HruForced[unit])
+            names += (names.empty() ? "" : ", ") + m_state.Form().units[unit];
+    }
     return names;
 }
 
@@ -198,8 +200,9 @@ void Forcing::NoteHruOrder(const FormState& state)
     for (int n = 0; n < int(state.Controls().size()); ++n)
         forces |= state.Controls()[n].role == FormControl::kGroup && state.Forces(n);
     for (const int unit : state.ChosenUnits()) {
-        if (forces || m_forcedHrus.contains(unit))
-            m_forcedHrus[unit] = !forces;
+        m_releasing[unit] = !forces;
+        if (forces)
+            g_HruForced.set(unit);
     }
 }
 
@@ -238,8 +241,7 @@ void Forcing::Stop()
         g_DefrostOilRequest = 0;
         g_OduForceMarks = {};
     }
-    for (auto& [unit, released] : m_forcedHrus)
-        released = false;
+    m_releasing.reset();
     m_sent.reset();
     m_delivered = false;
     KillTimer(kWatchTimer);
@@ -253,7 +255,8 @@ void Forcing::Watch()
     if (!HasTimer(kWatchTimer) || (!g_bPlayback && (m_sent ? Pending() : g_DefrostOilRequest)))
         return;
     const bool once = !g_bPlayback && (!m_sent || m_state.Form().heatRecovery);
-    std::erase_if(m_forcedHrus, [once](const auto& unit) { return once && unit.second; });
+    if (once)
+        g_HruForced &= ~m_releasing;
     Stop();
     m_delivered = once;
 }

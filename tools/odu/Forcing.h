@@ -1,10 +1,10 @@
 #pragma once
 
 #include "platform/core/Receiver.h"
+#include "proto/ForcedState.h"
 #include "tools/odu/FormState.h"
 
 #include <functional>
-#include <map>
 
 class Controller;
 struct SendArea;
@@ -70,5 +70,5 @@ private:
     std::optional<FormState> m_armed; // the form when a step that needs no EXE was ticked
     std::vector<RunningStep> m_steps; // the timer of a step has its number
     bool m_delivered = false;
-    std::map<int, bool> m_forcedHrus; // by unit; true: its release is on the way
+    decltype(g_HruForced) m_releasing; // their release is on the way
 };

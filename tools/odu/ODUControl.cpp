@@ -2,6 +2,7 @@
 
 #include "common/TextTable.h"
 #include "proto/CommandState.h"
+#include "proto/LinkState.h"
 #include "tools/ToolLooks.h"
 
 namespace
@@ -114,6 +115,13 @@ void CODUControl::OnShow(bool shown)
           std::max(0, std::min(corner.y, screen.height - m_layout.size.height))});
     m_forcing.State().ShowReadings();
     Refresh();
+}
+
+void CODUControl::TellForcingEnds() const
+{
+    const bool forces = m_forcing.Sent() || m_forcing.BeginsByItself();
+    if (forces && !State().Form().heatRecovery && !g_LinkDown) // else the hub tells it
+        TellText("TXT_FORCE_ENDED");
 }
 
 void CODUControl::StopSending()
