@@ -479,7 +479,8 @@ TEST_F(ForcedUnit, WhatStaysForcedIsKnownUntilItIsReleasedOrTheTypeChanges)
     for (const auto& way : ways) {
         SCOPED_TRACE(&way - ways);
         way();
-        Advance(20'000);
+        Advance(30'000);
+        ASSERT_FALSE(g_LinkDown);
         EXPECT_EQ(close(valves({}), 0), "Original: IDU 9");
         EXPECT_EQ(close(hrus(), 0), "HRU2");
         ExpectOnlyPolls();

@@ -203,6 +203,14 @@ TEST_F(ForcingWindow, AStepThatNeedsNoExeIsAnnounced)
     Do("INV Auto Set");
     Advance(15000);
     EXPECT_EQ(Sent(0, 6, 1) + " " + window->BandText(), "02 INV");
+
+    Advance(14000);
+    Do("INV/manual comp hz=10"); // on the way to 100, a second before the next step
+    Advance(2000);
+    EXPECT_EQ(Sent(0, 6, 1), "04");
+    Do("INV/manual comp hz=100|EXE");
+    Advance(15000);
+    EXPECT_EQ(Sent(0, 6, 1), "66");
 }
 
 TEST_F(ForcingWindow, NorDoesSuchAStepSendWhatWasEnteredLater)
@@ -215,7 +223,6 @@ TEST_F(ForcingWindow, NorDoesSuchAStepSendWhatWasEnteredLater)
     } cases[] = {
         {6, "PC|INV|INV/manual comp hz=75", "EEV", 2, "C0 06 00 00 4F", "C2 06 00 00 4F"},
         {6, "PC|INV|EEV|EEV/Main EEV M=800|INV/manual comp hz=75", "EEV/Main EEV M=12", 4, "64 00 4F", "01 00 4F"},
-        {6, "PC|INV|INV/manual comp hz=75", "INV/manual comp hz=10", 6, "4F", "4F"},
         {37, "PC|INV|INV/INV HZ=75", "EEV", 2, "4F 08", "4F 18"},
     };
     for (const auto& c : cases) {
