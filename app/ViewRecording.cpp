@@ -82,11 +82,11 @@ void CVAROView::OnRecorderTick()
 // A unit that is read out sends no values meanwhile.
 void CVAROView::NoticeGap()
 {
-    if (!g_bPlayback && (g_LinkDown || !g_bDisplayRunning || AnyTransfer() || g_IduOpTimeRead)) {
+    if (g_bPlayback) {
+        g_ValueFlow = ValueFlow::Running;
+    } else if (g_LinkDown || !g_bDisplayRunning || AnyTransfer() || g_IduOpTimeRead) {
         g_ItemStore.Outdate();
         g_ValueFlow = ValueFlow::Stopped;
-    } else if (g_bPlayback || g_Setup.bIduLink) { // no rounds to wait for
-        g_ValueFlow = ValueFlow::Running;
     }
 }
 

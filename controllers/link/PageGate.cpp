@@ -31,6 +31,8 @@ std::vector<PageId> OduPages(int pagesOfUnit)
 PageGate::~PageGate()
 {
     g_OduSilent = {};
+    if (g_ValueFlow == ValueFlow::Returning) // the next gate counts anew
+        g_ValueFlow = ValueFlow::Stopped;
 }
 
 bool PageGate::IsWhole(const Counts& pages) const
@@ -47,18 +49,27 @@ bool PageGate::IsWhole(const Counts& pages) const
     return all;
 }
 
+void PageGate::EndGap()
+{
+    if (g_ValueFlow != ValueFlow::Stopped)
+        return;
+    g_ValueFlow = ValueFlow::Running;
+    m_afterGap = Counts();
+}
+
 void PageGate::CountAfterGap(PageId page)
 {
-    if (g_ValueFlow == ValueFlow::Running)
+    EndGap();
+    if (!m_afterGap)
         return;
-    if (g_ValueFlow == ValueFlow::Stopped)
-        m_afterGap.clear();
-    ++m_afterGap[page];
-    g_ValueFlow = IsWhole(m_afterGap) ? ValueFlow::Running : ValueFlow::Returning;
-    if (g_ValueFlow == ValueFlow::Running && m_mainPage) // a further unit that has not come back is silent
-        for (int unit = 1; unit < int(g_OduSilent.size()); ++unit)
-            if (!m_afterGap.contains(m_mainPage(unit)))
-                m_come.erase(m_mainPage(unit));
+    ++(*m_afterGap)[page];
+    g_ValueFlow = IsWhole(*m_afterGap) ? ValueFlow::Running : ValueFlow::Returning;
+    if (g_ValueFlow == ValueFlow::Returning)
+        return;
+    for (int unit = 1; m_mainPage && unit < int(g_OduSilent.size()); ++unit)
+        if (!m_afterGap->contains(m_mainPage(unit))) // a further unit that has not come back is silent
+            m_come.erase(m_mainPage(unit));
+    m_afterGap.reset();
 }
 
 void PageGate::Post(Decoder& decoder, FrameBytes frame, PageId page, std::optional<PageId> needs)

@@ -45,6 +45,8 @@ public:
 
     // The page has been decoded: posts it, now or later. Without the page that it `needs` it is never shown.
     void Post(Decoder& decoder, FrameBytes frame, PageId page, std::optional<PageId> needs = {});
+    // For a page that goes past the gate. After a gap it does not wait for the others, which may never come.
+    void EndGap();
     bool IsOpen() const { return m_open; }
     bool HasCome(PageId page) const { return m_come.contains(page); }
 
@@ -63,8 +65,8 @@ private:
 
     std::function<std::vector<PageId>()> m_expected;
     std::function<PageId(int unit)> m_mainPage;
-    Counts m_come; // how often, while the gate is closed
-    Counts m_afterGap;
-    std::vector<Held> m_held; // the latest of each page, in the order of their first coming
+    Counts m_come;                    // how often, while the gate is closed
+    std::optional<Counts> m_afterGap; // until the round is whole
+    std::vector<Held> m_held;         // the latest of each page, in the order of their first coming
     bool m_open = false;
 };

@@ -218,8 +218,7 @@ void PrtcQTCShell2::SetErrorLine()
         const int a = 2 * m, b = a + 1;
         for (int n : {a, b})
             m_circuit[n].told.Tell("ODU", m_module[m].number, m_circuit[n].error);
-        if (m_circuit[a].error || m_circuit[b].error)
-            lines.push_back(text(a) + ", " + text(b));
+        lines.push_back(m_circuit[a].error || m_circuit[b].error ? text(a) + ", " + text(b) : "");
     }
     PostErrorLine(std::move(lines));
 }

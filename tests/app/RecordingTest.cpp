@@ -165,6 +165,39 @@ TEST_F(Recording, NoOldValueComesBackWithTheFirstPage)
     View().PauseDisplay();
     Advance(30000);
     EXPECT_EQ(Split(Lines().back(), ',')[kSlavePressure], "-");
+    EXPECT_EQ(ParseInt(Split(Lines().back(), ',')[kErrorField]), 0);
+}
+
+TEST_F(Recording, NoOldValueComesBackOnTheIndoorUnitLine)
+{
+    constexpr std::size_t kSlavePressure = 11;
+    Connect("53-line");
+    AwaitFirstData();
+    file = home / "Site.csv";
+    Probe::Click(Button());
+    const auto whole = Filled();
+    ASSERT_GT(ParseInt(Split(Lines().back(), ',')[kSlavePressure]), 2000);
+    // After a pause the outdoor pages from this number on stay away.
+    const auto goOnWithout = [&](int page) {
+        View().PauseDisplay();
+        PeerSystem system = System("53-line");
+        std::erase_if(system.answers.front().turns.front(),
+                      [&](const PeerBytes& frame) { return frame[0].value == 'X' && frame[1].value % 32 >= page; });
+        unit.emplace(system);
+        Advance(4000);
+        View().PauseDisplay();
+        Advance(40000);
+    };
+
+    goOnWithout(5); // those of the slave
+    std::set<std::string> pressures;
+    for (const std::string& row : Lines() | std::views::drop(2))
+        pressures.emplace(Split(row, ',')[kSlavePressure]);
+    EXPECT_EQ(pressures, (std::set<std::string>{"", "-"}));
+
+    goOnWithout(1); // the indoor units do not wait for them
+    EXPECT_EQ(Filled()["Site_ODU1.csv"], 0);
+    EXPECT_GT(Filled()["Site_IDU1.csv"], whole.at("Site_IDU1.csv") * 3 / 4);
 }
 
 TEST_F(Recording, NoValuesComeWhileTheBlackBoxIsRead)
