@@ -28,6 +28,7 @@ public:
     virtual ~ControllerHub() = default;
     // Nothing else shows that the unit is there: noise makes bytes too.
     virtual void OnGoodFrame() = 0;
+    virtual bool DoubtsSpeed() const = 0; // bad frames may then be good packets
     // Not `sent`: the port has failed, and all commands end.
     virtual void OnCommandWritten(bool sent) = 0;
     virtual bool RequestProductInfo() = 0; // false: the unit cannot be asked

@@ -25,7 +25,6 @@ constexpr int kIdentifyTries = 5;
 constexpr int kSilence = 4000, kPacketSilence = 7000; // without a good frame, until the unit is asked anew
 constexpr int kLastChance = 2000;                     // from then, until the link is down
 constexpr int kControlPeriod = 1000;
-constexpr int kAdapterTime = 500; // to take up another speed
 
 // After a silence. The controllers of the 13-byte link ask by themselves, and on the indoor-unit line the units talk.
 bool WatchdogAsks()
@@ -34,7 +33,7 @@ bool WatchdogAsks()
 }
 } // namespace
 
-CProtoParser::CProtoParser() : m_services(*this), m_probe(m_CommPort, [this](int baud) { SwitchBaud(baud); }) {}
+CProtoParser::CProtoParser() : m_services(*this), m_probe(m_CommPort, [this] { OpenPort(true, 5, 200); }) {}
 
 CProtoParser::~CProtoParser()
 {
@@ -149,7 +148,7 @@ bool CProtoParser::IsIduLink9600() const
 void CProtoParser::SendAdapterBaud(int baud)
 {
     m_CommPort.Write(BuildAdapterCommand(baud, 0));
-    Pause(kAdapterTime);
+    Pause(SpeedProbe::kAdapterTime);
 }
 
 bool CProtoParser::OpenPort(bool quiet, int tries, int pause)
@@ -160,14 +159,6 @@ bool CProtoParser::OpenPort(bool quiet, int tries, int pause)
         m_CommPort.Open(this, g_Setup.Port, g_Setup.nBaudRate, quiet, 1);
     }
     return m_CommPort.IsOpen();
-}
-
-// Tells the adapter the new speed while the port still runs at the old one.
-void CProtoParser::SwitchBaud(int baud)
-{
-    SendAdapterBaud(baud);
-    g_Setup.nBaudRate = baud;
-    OpenPort(true, 5, 200);
 }
 
 bool CProtoParser::ReopenPort()
@@ -273,7 +264,8 @@ void CProtoParser::FindAgain()
     g_Setup.nBaudRate = BaudOfLink();
     if (!OpenPort(true, 1, 0))
         return;
-    SwitchBaud(g_Setup.nBaudRate);
+    SendAdapterBaud(g_Setup.nBaudRate);
+    OpenPort(true, 5, 200);
     SetTimer(kWatchTimer, 1000);
     SetTimer(kControlTimer, kControlPeriod);
 }
@@ -313,7 +305,7 @@ void CProtoParser::OnWatchTimer()
         OnLinkDown();
         FindAgain();
     }
-    if (IsIduLink9600()) {
+    if (IsIduLink9600() && !m_probe.WaitsForAdapter()) {
         m_CommPort.Write(BuildVRequestB());
         SetTimer(kWatchTimer, kPacketSilence);
     } else if (WatchdogAsks()) {

@@ -90,12 +90,12 @@ private:
     // Link
     bool OpenPort(bool quiet, int tries, int pause);
     void SendAdapterBaud(int baud);
-    void SwitchBaud(int baud);
     void Identify();
     void OnIdentifyTimer();
 
     // State of the link
     void OnGoodFrame() override;
+    bool DoubtsSpeed() const override { return m_probe.IsFirstGuess(); }
     bool WaitsForFrame();
     void OnWatchTimer();
     void OnSilence();

@@ -1,6 +1,5 @@
 #include "proto/SpeedProbe.h"
 
-#include "platform/core/Clock.h"
 #include "proto/Checks.h"
 #include "proto/State.h"
 
@@ -15,7 +14,8 @@ bool SpeedProbe::OnReceived()
 {
     if (HasTimer(kProbeTimer))
         return ScanVLink();
-    StartBaudProbe();
+    if (!HasTimer(kStartTimer) && !WaitsForAdapter())
+        SetTimer(kStartTimer, 500);
     return false;
 }
 
@@ -29,20 +29,78 @@ void SpeedProbe::OnGoodFrame()
 
 void SpeedProbe::Stop()
 {
-    KillTimer(kProbeTimer);
+    EndProbe();
     KillTimer(kFallbackTimer);
+    m_bRepeats = false;
 }
 
-void SpeedProbe::StartBaudProbe()
+void SpeedProbe::EndProbe()
 {
-    m_nTries = kTries;
-    m_nVFrames = 0;
-    Pause(500);
-    m_switchBaud(kPacketBaud);
-    if (m_port.IsOpen())
+    for (const int timer : {kStartTimer, kAdapterTimer, kProbeTimer})
+        KillTimer(timer);
+}
+
+// On a noisy line these steps come round for hours, so they wait by timers and the windows go on.
+void SpeedProbe::OnTimer(int id)
+{
+    if (g_bPlayback) { // the settings of the link are those of the recording; it begins anew afterwards
+        EndProbe();
+        return;
+    }
+    switch (id) {
+    case kStartTimer:
+        TellAdapter(kPacketBaud);
+        break;
+    case kAdapterTimer:
+        FollowAdapter();
+        break;
+    case kProbeTimer:
+        AskForPackets();
+        break;
+    case kFallbackTimer: // the next bytes begin another probe
+        KillTimer(kFallbackTimer);
+        m_bRepeats = true;
+        g_Setup.bBaudSwitched = 0;
+        break;
+    }
+}
+
+// While the port still runs at the old speed.
+void SpeedProbe::TellAdapter(int baud)
+{
+    EndProbe();
+    m_nBaud = baud;
+    m_port.Write(BuildAdapterCommand(baud, 0));
+    SetTimer(kAdapterTimer, kAdapterTime);
+}
+
+void SpeedProbe::FollowAdapter()
+{
+    EndProbe();
+    g_Setup.nBaudRate = m_nBaud;
+    m_reopen();
+    if (m_nBaud == kFrameBaud) {
+        g_Setup.bBaudSwitched = 1;
+        m_nFrames = 0;
+        SetTimer(kFallbackTimer, kTimeForFrame);
+    } else if (m_port.IsOpen()) {
+        m_nTries = kTries;
+        m_nVFrames = 0;
         SetTimer(kProbeTimer, 300);
-    else
-        FallbackBaud();
+    } else {
+        TellAdapter(kFrameBaud);
+    }
+}
+
+void SpeedProbe::AskForPackets()
+{
+    if (m_nTries-- <= 0) {
+        TellAdapter(kFrameBaud);
+        return;
+    }
+    if (m_nTries == kTries / 2)
+        m_port.Write(BuildAdapterCommand(kPacketBaud, 1));
+    m_port.Write(BuildVRequestB());
 }
 
 bool SpeedProbe::ScanVLink()
@@ -57,33 +115,4 @@ bool SpeedProbe::ScanVLink()
         }
     }
     return false;
-}
-
-void SpeedProbe::OnTimer(int id)
-{
-    if (g_bPlayback) { // the settings of the link are those of the recording; it begins anew afterwards
-        KillTimer(kProbeTimer);
-        return;
-    }
-    if (id == kFallbackTimer) { // the next bytes begin another probe
-        Stop();
-        g_Setup.bBaudSwitched = 0;
-        return;
-    }
-    if (m_nTries-- <= 0) {
-        FallbackBaud();
-        return;
-    }
-    if (m_nTries == kTries / 2)
-        m_port.Write(BuildAdapterCommand(kPacketBaud, 1));
-    m_port.Write(BuildVRequestB());
-}
-
-void SpeedProbe::FallbackBaud()
-{
-    Stop();
-    g_Setup.bBaudSwitched = 1;
-    m_switchBaud(kFrameBaud);
-    m_nFrames = 0;
-    SetTimer(kFallbackTimer, kTimeForFrame);
 }

@@ -52,6 +52,11 @@ bool Page13Controller::Write(const Frame& frame)
     return m_link.Write(frame);
 }
 
+int Page13Controller::DataPage() const
+{
+    return m_bAsksForLife ? kFirstPage : m_cycle.Page();
+}
+
 void Page13Controller::AskPage(int page)
 {
     ++m_nRequests;
@@ -62,13 +67,13 @@ bool Page13Controller::WriteCommand(Frame frame)
 {
     SkipIfHopeless();
     ++m_nRequests;
-    return Write(ForPage(std::move(frame), m_cycle.Page()));
+    return Write(ForPage(std::move(frame), DataPage()));
 }
 
 void Page13Controller::AskAfterSilence()
 {
     if (!g_Setup.bIduLink)
-        RequestPage(m_cycle.Page());
+        RequestPage(DataPage());
 }
 
 // Only a request sets the time back: noise must not keep it from asking.
@@ -110,14 +115,16 @@ void Page13Controller::OnCommunication_()
         }
     }
     if (asks)
-        RequestPage(m_cycle.Page());
+        RequestPage(DataPage());
 }
 
 bool Page13Controller::IsAskedFor(FrameBytes reply) const
 {
     if (g_BlackBoxMode)
         return reply[0] == kBlackBox && (EndsBlackBox(reply) || IsExpectedPart(reply));
-    return g_ItrMode ? reply[0] == 0x80 + m_nItrPage : m_cycle.IsAnswer(reply);
+    if (g_ItrMode)
+        return reply[0] == 0x80 + m_nItrPage;
+    return m_bAsksForLife ? reply[0] == kFirstPage : m_cycle.IsAnswer(reply);
 }
 
 void Page13Controller::Take(FrameBytes reply)
@@ -129,7 +136,7 @@ void Page13Controller::Take(FrameBytes reply)
         OnReportPage(reply, m_nItrPage++ == kLastReportPage);
     else if (StartsUp())
         TakeStartUp(reply);
-    else
+    else if (!std::exchange(m_bAsksForLife, false))
         TakePage(reply);
 }
 
@@ -168,8 +175,12 @@ void Page13Controller::TakePage(FrameBytes reply)
     Advance();
 }
 
+// Where more units were entered than there are, many seconds pass with other pages. Before the hub takes that for
+// silence, the page that every unit has is asked for in between.
 void Page13Controller::OnOtherPage(FrameBytes reply)
 {
+    constexpr int kInTime = 3000; // ms
+    m_bAsksForLife = !m_bAsksForLife && !StartsUp() && m_link.SinceGoodFrame() > kInTime;
     const bool toleratesStrays = !m_class.pages.hru && (g_bOneIduPerPage || m_class.pages.ofUnit == 4);
     if (!toleratesStrays || !m_cycle.IsStray(reply))
         m_link.OnFault(kBadReply);
@@ -220,6 +231,7 @@ void Page13Controller::SkipIfHopeless()
 void Page13Controller::RestartCycle()
 {
     m_cycle.Restart();
+    m_bAsksForLife = false;
     m_nRequests = 0;
 }
 

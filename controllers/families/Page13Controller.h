@@ -42,7 +42,7 @@ public:
 private:
     bool Write(const Frame& frame);
     void AskPage(int page) override;
-    int DataPage() const override { return m_cycle.Page(); }
+    int DataPage() const override;
     void AskAfterSilence() override;
     void AskBlackBox() override;
     void AskReport() override;
@@ -68,9 +68,10 @@ private:
     Page13Cycle m_cycle;
     std::optional<Page13Cycle> m_askedTwice; // the page before, if it was
     int m_nStartupFrames = 0;
-    bool m_bMarked = false; // one of them has said: one indoor unit a page
-    int m_nRequests = 0;    // for the page that is expected
-    int m_nBadFrames = 0;   // since the last reply that was asked for
-    int m_nSilence = 0;     // ms since the last request
-    int m_nItrPage = 0;     // report page expected next
+    bool m_bMarked = false;      // one of them has said: one indoor unit a page
+    bool m_bAsksForLife = false; // for page 100, out of its turn
+    int m_nRequests = 0;         // for the page that is expected
+    int m_nBadFrames = 0;        // since the last reply that was asked for
+    int m_nSilence = 0;          // ms since the last request
+    int m_nItrPage = 0;          // report page expected next
 };

@@ -118,13 +118,14 @@ void Page14Controller::AskService(int command, int argument)
     Ask(command, argument);
 }
 
-// Both requests in one piece: every writing throws away what has not left the port yet.
+// Both requests in one piece: every writing throws away what has not left the port yet. No data while commands wait:
+// the next one follows the first reply, and would fall into the burst.
 void Page14Controller::AskAfterSilence()
 {
     if (g_Setup.bIduLink)
         return;
     Frame requests = BuildRequest(kIdentity);
-    if (CurrentModel().Has(Feature::AsksData) && !g_OduControlPending)
+    if (CurrentModel().Has(Feature::AsksData) && !m_commands.Waits())
         std::ranges::copy(BuildRequest(kAskData), std::back_inserter(requests));
     m_link.Write(requests);
 }

@@ -115,11 +115,13 @@ void IduLineTalk::OnFrames()
             continue;
         if (found != Found::Good) {
             m_link.OnFault(HasCrc(frame[0]) ? kBadChecksum : kBadLineFrame);
-            if (m_rules.tellsRubbish && m_badFrames == kMostBadFrames + 1)
+            if (m_rules.tellsRubbish && !m_link.Hub().DoubtsSpeed() && ++m_blamedFrames == kMostBadFrames + 1)
                 TellText("TXT_IDU_CONNECT_ERROR");
-        } else if (std::exchange(m_badFrames, 0) <= kMostBadFrames) {
-            TakeFrame(frame);
+            continue;
         }
+        m_blamedFrames = 0;
+        if (std::exchange(m_badFrames, 0) <= kMostBadFrames)
+            TakeFrame(frame);
     }
 }
 

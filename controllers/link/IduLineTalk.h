@@ -83,7 +83,8 @@ private:
     IduUnits m_unsent;
     int m_nIduCursor = 0; // group of four units answered next; unit served next in packets
     int m_nIduPass = kAllSent;
-    int m_nIduPoll = 1;  // poll that gets the next idle answer
-    int m_badFrames = 0; // one after the other
+    int m_nIduPoll = 1;     // poll that gets the next idle answer
+    int m_badFrames = 0;    // one after the other
+    int m_blamedFrames = 0; // those of them that did not come at a doubtful speed
     int m_badSearches = 0;
 };

@@ -34,9 +34,13 @@ void LinkController::RequestPage(int page)
     ++g_UnansweredCount;
 }
 
+// A unit need not listen while it sends the data that it was asked for, and a long burst would swallow both copies of a
+// command. Its last page holds the data. Frames that force do not wait: they are repeated for as long as they hold.
 void LinkController::RequestControl()
 {
-    if (!LinkTaken() && !SendCommand() && m_dataHeld)
+    constexpr int kWithinBurst = 1000; // ms from one page to the next, at most
+    const bool waits = !m_dataHeld && !g_OduControlPending && m_link.SinceGoodFrame() < kWithinBurst;
+    if (!LinkTaken() && !waits && !SendCommand() && m_dataHeld)
         RequestPage(DataPage());
 }
 

@@ -7,7 +7,8 @@
 
 // A transfer asks for one thing after the other. What does not come within a second is asked for again, and in the end
 // it gives up. Other pages may still be on their way, so only silence makes it ask again: a burst of data can last
-// longer than all its requests, and a unit need not listen while it sends.
+// longer than all its requests, and a unit need not listen while it sends. A line that never gets quiet is
+// not waited for.
 class TransferSteps
 {
 public:
@@ -31,5 +32,5 @@ private:
     std::function<void()> m_ask, m_giveUp;
     int m_mostRequests; // for one step
     int m_requests = 0;
-    int m_silence = 0; // ms
+    int m_sinceRequest = 0, m_sinceStep = 0; // ms
 };

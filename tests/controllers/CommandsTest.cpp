@@ -117,6 +117,32 @@ TEST_F(Commands, IndoorUnitsGetTheirListTwice)
     }
 }
 
+TEST_F(Commands, TheyWaitForTheEndOfTheBurst)
+{
+    for (const auto& [system, lastPage] : {std::pair{"53-large", "02 .. 0E"}, {"36-large", ".. .. 6B"}}) {
+        SCOPED_TRACE(system);
+        ConnectAndPoll(system);
+        peer->UseBlocks(62);
+        peer->m_deafInBursts = true;
+        for (const bool endComes : {true, false}) {
+            Advance(5000);
+            peer->m_requests.clear();
+            if (!endComes)
+                Disturb(Format("lose %s", lastPage));
+            ASSERT_TRUE(Until(20'000, [this] { return !peer->m_requests.empty(); }));
+            Advance(200);
+            Select({1}, {1, 24, 1, 0, 2});
+            Groups(g_IDUCommandGroups8, {0, 1, 2, 3}); // so many that the watchdog asks in between
+            Groups(g_IDUCommandGroups, {0, 1, 2, 3});
+            g_Parser.Send(kSendMessage, kSendIduCommands);
+            EXPECT_TRUE(Until(40'000, [] { return !g_IduCommandRequest; }));
+            EXPECT_EQ(TakeCommands().size(), 8u);
+            EXPECT_EQ(boxes, Texts());
+        }
+        StartAnew();
+    }
+}
+
 TEST_F(Commands, ANewOneBeginsItsListAnew)
 {
     ConnectAndPoll("53");

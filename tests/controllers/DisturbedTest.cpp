@@ -301,6 +301,43 @@ TEST_F(Disturbed, ALineThatWasQuietDuringTheProbeIsProbedAgain)
     }
 }
 
+// At the wrong speed packets are rubbish. That is not the fault of the wiring.
+TEST_F(Disturbed, TheLineIsBlamedOnlyAfterTheSecondProbe)
+{
+    for (const auto& [fault, told] : {std::pair{"silence ms=20000", 0u}, {"rubbish ms=90000", 1u}}) {
+        SCOPED_TRACE(fault);
+        ConnectAndPoll("53-packets");
+        Disturb(fault);
+        ASSERT_TRUE(Until(30'000, [] { return g_LinkDown; }));
+        ChooseModel();
+        g_Parser.m_CommPort.Arrive(std::vector<std::uint8_t>{0xFF});
+        ASSERT_TRUE(Until(15'000, [] { return g_Setup.bBaudSwitched; }));
+        ASSERT_EQ(g_Setup.nBaudRate, 1200);
+        EXPECT_TRUE(Until(150'000, [] { return !g_LinkDown; }));
+        EXPECT_EQ(boxes.size(), told);
+        StartAnew();
+    }
+}
+
+// On a noisy line it goes on for hours.
+TEST_F(Disturbed, TheProbeDoesNotHoldUpTheWindows)
+{
+    struct : Receiver {
+        std::int64_t last = NowMs(), longest = 0;
+        void OnTimer(int) override { longest = std::max(longest, NowMs() - std::exchange(last, NowMs())); }
+    } window;
+    ConnectAndPoll("53-packets");
+    Disturb("rubbish ms=90000");
+    ASSERT_TRUE(Until(30'000, [] { return g_LinkDown; }));
+    ChooseModel();
+    window.last = NowMs();
+    window.SetTimer(1, 20);
+    const int opened = line->m_opened;
+    Advance(60'000);
+    EXPECT_GE(line->m_opened, opened + 6);
+    EXPECT_LT(window.longest, 300);
+}
+
 TEST_F(Disturbed, AnotherModelWhileFramesArrive)
 {
     ConnectAndPoll("53");

@@ -47,6 +47,7 @@ protected:
     }
 
     void OnGoodFrame() override {}
+    bool DoubtsSpeed() const override { return false; }
     void OnCommandWritten(bool) override {}
     bool RequestProductInfo() override { return false; }
     bool OnProductInfoEnded() override { return false; }

@@ -189,6 +189,23 @@ TEST_F(Page13, APageThatDoesNotComeIsSkippedAfterElevenRequests)
     EXPECT_EQ(Cycle(), "100-105 112 112 112 112 112 112 112 112 112 112 112 116-118");
 }
 
+TEST_F(Page13, UnitsThatAreEnteredButNotThereDoNotCostTheLink)
+{
+    ConnectMade({6, 1, 16, 0, true});
+    peer->UseBlocks(1);
+    ASSERT_TRUE(Until(60'000, [] { return g_FirstCycleDone == 1; }));
+    for (int unit = 3; unit <= 15; ++unit)
+        Disturb(Format("other times=1000 %02X", unit));
+    g_IduStatus[16] = {};
+    status.notices.clear();
+    EXPECT_FALSE(Until(40'000, [] { return g_LinkDown; }));
+    EXPECT_EQ(Told(kNoAnswer), 0);
+    EXPECT_EQ(g_IduStatus[16].runMode, IduMode::Cool);
+
+    Disturb("other times=1000"); // no page is the right one
+    EXPECT_TRUE(Until(12'000, [] { return g_LinkDown; }));
+}
+
 TEST_F(Page13, NoiseDoesNotKeepItFromAskingAgain)
 {
     ConnectAndPoll("5");

@@ -1,3 +1,4 @@
+#include "proto/CommandState.h"
 #include "proto/LinkState.h"
 #include "proto/TransferState.h"
 #include "tests/controllers/HubTest.h"
@@ -344,6 +345,35 @@ TEST_F(Transfers, ProductInformationIsReadOnceARun)
     EXPECT_TRUE(Until(60'000, [] { return !g_ProductInfoRead; }));
     EXPECT_LE(CountRequests("02 08 25"), 32);
     ExpectData();
+}
+
+// A read holds up the data, and some reads the commands too.
+TEST_F(Transfers, ALineThatNeverGetsQuietDoesNotHoldThem)
+{
+    ConnectAndPoll("52");
+    std::vector<std::uint8_t> page = {0x02, 50, 0x29, 0x64, 1};
+    page.resize(48);
+    AddCrc16BE(page);
+    Disturb("lose 02 .. 24 65");
+    ASSERT_TRUE(g_Parser.RequestIduOpTime());
+    for (int ms = 0; ms < 25'000 && g_IduOpTimeRead; ms += 500) {
+        Advance(500);
+        g_Parser.m_CommPort.Arrive(page);
+    }
+    EXPECT_EQ(items["13.1.1.804"], "8400");
+
+    // The unit answers every frame that forces it with its data.
+    peer->m_answersCommands = true;
+    SendArea& area = g_Parser.CurrentController()->m_OduCtrl;
+    area.slots[0] = {true, {0x02, 0x1B, 0x70, 0x64}};
+    area.slots[0].frame.resize(30);
+    area.count = g_OduControlPending = 1;
+    Advance(3000);
+    Disturb("lose 02 .. 25");
+    ASSERT_TRUE(g_Parser.RequestProductInfo());
+    EXPECT_TRUE(Until(5000, [] { return !g_ProductInfoRead; }));
+    g_OduControlPending = 0;
+    EXPECT_FALSE(TakeCommands().empty());
 }
 
 // What the old controller was reading ends with it.
