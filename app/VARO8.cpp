@@ -13,7 +13,10 @@
 #include "proto/ProtoParser.h"
 #include "proto/SettingsFile.h"
 #include "proto/State.h"
+
 #include "res/Pictures.h"
+#include <algorithm>
+#include <cctype>
 
 #include <utility>
 
@@ -92,11 +95,16 @@ std::string CVARO8::AskFile(const std::string& extension, OldFile old)
     question.filterName = "Unit INFO EXCEL DATA FILE (*." + extension + ")";
     question.pattern = "*." + extension;
     question.extension = extension;
-    if (old == OldFile::AddedTo)
-        question.mayReplace = [](const std::string& path) {
-            return !FileExists(path) || AskYesNo(GetText("TXT_ADD_TO_FILE") + "\n\n" + FileNameOf(path));
-        };
-    return AskSaveFile(&m_frame, question);
+    // The dialog takes the end of "site 26.12.2026" for an extension, and adds none.
+    const auto whole = [&](const std::string& typed) {
+        const auto isLetter = [](unsigned char c) { return std::isalpha(c) != 0; };
+        return std::ranges::all_of(ExtensionOf(typed), isLetter) ? typed : typed + "." + extension;
+    };
+    question.mayReplace = [&](const std::string& typed) {
+        const std::string ask = GetText(old == OldFile::AddedTo ? "TXT_ADD_TO_FILE" : "TXT_REPLACE_FILE");
+        return !FileExists(whole(typed)) || AskYesNo(ask + "\n\n" + FileNameOf(whole(typed)));
+    };
+    return whole(AskSaveFile(&m_frame, question));
 }
 
 void CVARO8::RunManualDownload()

@@ -2,6 +2,7 @@
 #include "proto/LinkState.h"
 #include "tests/app/WholeProgram.h"
 #include "tests/support/SampleFiles.h"
+#include "tools/info/InfoDialogs.h"
 
 // From the menu to the file: the whole program with a unit at its port.
 namespace
@@ -111,6 +112,7 @@ TEST_P(SavedFiles, ByteForByte)
             continue;
 
         file = home / "report.HTML";
+        RemoveFile(file);
         ChooseInMenu(kReportItem);
         sample::Fields fields = sample::ExpectedFields(GetParam().form, imperial);
         EXPECT_TRUE(g_ItrText[2].starts_with("Monday, March 02 09:0")) << g_ItrText[2];
@@ -146,6 +148,31 @@ const Site kSystems[] = {
     {31, "GHP Vanta III", "GHP Vanta III", "ghp3", {3, 1}, {{0, 72}, {0x10, 24}, {1, 72}, {2, 72}}},
 };
 INSTANTIATE_TEST_SUITE_P(Type, SavedFiles, testing::ValuesIn(kSystems), testing::PrintToStringParamName());
+
+using FileNames = WholeProgram;
+
+TEST_F(FileNames, ADateIsNoExtension)
+{
+    Start("53");
+    const auto save = [this](int item, const char* typed) {
+        file = home / typed;
+        View().OnMenuCommand(kReportMenu, item);
+        Advance(100);
+        return std::exchange(boxes, {});
+    };
+    using Texts = std::vector<std::string>;
+    EXPECT_EQ(save(kReportItem, "site 26.12.2026"), Texts());
+    EXPECT_EQ(save(kBlackBoxItem, "site 26.12.2026"), Texts());
+    EXPECT_EQ(save(kBlackBoxItem, "box.txt"), Texts());
+    for (const char* name : {"site 26.12.2026.HTML", "site 26.12.2026.CSV", "box.txt"})
+        EXPECT_TRUE(FileExists(home / name)) << name;
+
+    yes = false;
+    ReplaceWholeFile(home / "site 26.12.2026.HTML", "older");
+    EXPECT_EQ(save(kReportItem, "site 26.12.2026"), Texts{GetText("TXT_REPLACE_FILE") + "\n\nsite 26.12.2026.HTML"});
+    EXPECT_EQ(save(kBlackBoxItem, "site 26.12.2026"), Texts{GetText("TXT_ADD_TO_FILE") + "\n\nsite 26.12.2026.CSV"});
+    EXPECT_EQ(ReadWholeFile(home / "site 26.12.2026.HTML"), "older");
+}
 
 // ---- Several like units on one site
 
@@ -209,4 +236,32 @@ TEST_P(NextUnit, HasItsOwnNumbersInItsReport)
 }
 
 INSTANTIATE_TEST_SUITE_P(Type, NextUnit, testing::Values(32, 53, 54, 58, 31, 64), testing::PrintToStringParamName());
+
+using NextUnitsWindow = NextUnit;
+
+TEST_P(NextUnitsWindow, ShowsNoSerialNumberOfTheLast)
+{
+    using W = DlgODUSerialNum;
+    Start(std::to_string(GetParam()));
+    const auto openedFor = [this](int ms) {
+        View().OpenTool(Tool::OduInfo);
+        Advance(ms);
+        W& window = *Find<W>();
+        EXPECT_TRUE(window.Child(W::kUpdate)->IsEnabled()) << "the read has ended";
+        EXPECT_EQ(window.Sheet().Edit(W::kHours + 4).GetText(), CurrentModel().Has(Feature::Engine) ? "" : "9120");
+        const std::string serial = window.Sheet().Edit(W::kSerial).GetText();
+        Probe::Click(*window.Child(W::kClose));
+        return serial;
+    };
+    EXPECT_EQ(openedFor(10'000), Format("%c%dA0001", GetParam() == 31 ? 'G' : 'S', GetParam()));
+    MoveCable();
+    EXPECT_EQ(openedFor(10'000), "NEWA0001");
+    EXPECT_EQ(boxes, std::vector<std::string>());
+    LoseProductTexts();
+    EXPECT_EQ(openedFor(60'000), "");
+    EXPECT_EQ(boxes, std::vector{GetText("TXT_TRANSFER_TIMEOUT")});
+    EXPECT_EQ(unit->m_complaints, std::vector<std::string>());
+}
+
+INSTANTIATE_TEST_SUITE_P(Type, NextUnitsWindow, testing::Values(24, 53, 31), testing::PrintToStringParamName());
 } // namespace

@@ -8,6 +8,8 @@
 #include "proto/TransferState.h"
 #include "tools/ToolLooks.h"
 
+#include <utility>
+
 namespace
 {
 constexpr int kWaitTimer = 1, kWaitPeriod = 1000;
@@ -135,13 +137,26 @@ void DlgODUSerialNum::OnCreate()
     AddUpdateButton();
 }
 
-// The 14-byte families send all on one request. The others send the hours, after the products when these are asked for.
+// Hours and products are both read, for the cable may have been moved to a like unit. Gas heat pumps tell no hours; the
+// controllers of the fifth generation ask for them after the products.
 bool DlgODUSerialNum::Request(bool byButton)
 {
+    for (int unit = 0; unit < kOutdoorUnits; ++unit) {
+        m_sheet.Edit(kModel + unit).SetText("");
+        m_sheet.Edit(kSerial + unit).SetText("");
+    }
+    ClearHours();
     const ModelType& model = CurrentModel();
-    const bool products = model.Has(Feature::Engine) || (byButton && model.Has(Feature::InfoBeforeReport));
+    const bool products = model.Has(Feature::Engine) || (byButton && model.Has(Feature::Generation5));
+    m_productsFollow = !products;
     m_readsProducts = products && g_Parser.RequestProductInfo();
     return products ? m_readsProducts : g_Parser.RequestOduInfo();
+}
+
+void DlgODUSerialNum::ClearHours()
+{
+    for (int field = 0; field < kOutdoorUnits * kCounters; ++field)
+        m_sheet.Edit(kHours + field).SetText("");
 }
 
 bool DlgODUSerialNum::IsRunning() const
@@ -151,6 +166,7 @@ bool DlgODUSerialNum::IsRunning() const
 
 void DlgODUSerialNum::Abandon()
 {
+    m_productsFollow = false;
     if (m_readsProducts)
         g_Parser.EndProductInfo();
 }
@@ -165,13 +181,16 @@ std::uint32_t DlgODUSerialNum::RouteItem(ITEM_MSG& item)
     const unsigned row = unsigned(item.nRow), column = unsigned(item.nColumn);
     if ((item.nSubIndex == kModels || item.nSubIndex == kSerials) && column < kOutdoorUnits) {
         show((item.nSubIndex == kModels ? kModel : kSerial) + item.nColumn, item.GetText());
-        if (CurrentModel().Has(Feature::Engine) && !IsRunning()) // gas heat pumps tell no hours
+        if (!IsRunning() && !CurrentModel().Has(Feature::Generation5)) // else the hours are still to come
             SetReading(false);
     } else if (item.nSubIndex == kTimes && row < kOutdoorUnits && column < kCounters) {
-        for (int field = 0; row == 0 && column == 0 && field < kOutdoorUnits * kCounters; ++field)
-            show(kHours + field, " ");
+        if (row == 0 && column == 0)
+            ClearHours();
         show(kHours + kCounters * item.nRow + item.nColumn, item.text);
-        SetReading(false);
+        if (std::exchange(m_productsFollow, false))
+            m_readsProducts = g_Parser.RequestProductInfo();
+        if (!IsRunning())
+            SetReading(false);
     }
     return item.SetFlags(0);
 }

@@ -43,6 +43,9 @@ protected:
     void Abandon() override;
 
 private:
+    void ClearHours();
+
+    bool m_productsFollow = false; // they are asked for when the hours have come
     bool m_readsProducts = false;
 };
 
