@@ -89,7 +89,7 @@ Page14Controller::Page14Controller(const Page14Class& of)
       m_reportPages(ReportPages(of)),
       m_gate([this] { return ExpectedPages(); }, [](int unit) { return Page(kFirstUnit + unit); }),
       m_info(g_ProductInfoRead, [this] { AskService(AwaitsVersions() ? kIdentity : kAskOduSerial); },
-             [this] { EndInfo(); }, kMostInfoRequests),
+             [this] { EndInfo(false); }, kMostInfoRequests),
       m_opTime(g_IduOpTimeRead, [this] { AskService(kAskIduTimes, g_IduOpTimeIndex); }, [this] { EndOpTime(); },
                kMostInfoRequests),
       m_iduSerials(g_ItrInfoRead, [this] { AskService(kAskIduSerial, g_IduSerialIndex); }, [this] { EndIduSerials(); },
@@ -361,7 +361,7 @@ void Page14Controller::TakeRead(FrameBytes frame)
         }
     } else if (code == kOduSerial) {
         Decode(frame);
-        EndInfo();
+        EndInfo(true);
     }
 }
 
@@ -379,13 +379,14 @@ void Page14Controller::StepOn(TransferSteps& steps, FrameBytes frame, const int&
 }
 
 // What waits for the texts goes on, whether they have come or not.
-void Page14Controller::EndInfo()
+void Page14Controller::EndInfo(bool came)
 {
     g_ProductInfoRead = g_ProductInfoPage = 0;
     if (StartIduSerials())
         return;
-    m_link.Hub().OnProductInfoEnded();
-    RequestPage(DataPage());
+    const bool awaited = m_link.Hub().OnProductInfoEnded();
+    if (awaited || !came || !StartOduInfo())
+        RequestPage(DataPage());
 }
 
 void Page14Controller::EndOpTime()

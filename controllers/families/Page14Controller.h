@@ -72,7 +72,7 @@ private:
 
     void TakeRead(FrameBytes frame);
     void StepOn(TransferSteps& steps, FrameBytes frame, const int& unit, void (Page14Controller::*end)());
-    void EndInfo();
+    void EndInfo(bool came);
     void EndOpTime();
     bool StartIduSerials();
     void EndIduSerials();

@@ -255,6 +255,8 @@ TEST_P(NextUnitsWindow, ShowsNoSerialNumberOfTheLast)
     };
     EXPECT_EQ(openedFor(10'000), Format("%c%dA0001", GetParam() == 31 ? 'G' : 'S', GetParam()));
     MoveCable();
+    for (const int hours : {0x24, 0x82}) // a unit that is sending does not hear the first request
+        unit->Disturb({.head = {{2}, {PeerByte::kAny}, {hours}}, .times = 1});
     EXPECT_EQ(openedFor(10'000), "NEWA0001");
     EXPECT_EQ(boxes, std::vector<std::string>());
     LoseProductTexts();

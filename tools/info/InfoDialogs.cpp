@@ -137,8 +137,9 @@ void DlgODUSerialNum::OnCreate()
     AddUpdateButton();
 }
 
-// Hours and products are both read, for the cable may have been moved to a like unit. Gas heat pumps tell no hours; the
-// controllers of the fifth generation ask for them after the products.
+// All is read anew, for the cable may have been moved to a like unit. The controller asks for the products until they
+// come, and then for the hours, which gas heat pumps do not tell. At the opening the hours are asked for once before
+// that: not every unit tells its products.
 bool DlgODUSerialNum::Request(bool byButton)
 {
     for (int unit = 0; unit < kOutdoorUnits; ++unit) {
@@ -146,11 +147,17 @@ bool DlgODUSerialNum::Request(bool byButton)
         m_sheet.Edit(kSerial + unit).SetText("");
     }
     ClearHours();
-    const ModelType& model = CurrentModel();
-    const bool products = model.Has(Feature::Engine) || (byButton && model.Has(Feature::Generation5));
+    const bool products = byButton || CurrentModel().Has(Feature::Engine);
     m_productsFollow = !products;
     m_readsProducts = products && g_Parser.RequestProductInfo();
     return products ? m_readsProducts : g_Parser.RequestOduInfo();
+}
+
+void DlgODUSerialNum::OnTimer(int id)
+{
+    if (std::exchange(m_productsFollow, false))
+        m_readsProducts = g_Parser.RequestProductInfo();
+    CInfoDialog::OnTimer(id);
 }
 
 void DlgODUSerialNum::ClearHours()
@@ -166,7 +173,6 @@ bool DlgODUSerialNum::IsRunning() const
 
 void DlgODUSerialNum::Abandon()
 {
-    m_productsFollow = false;
     if (m_readsProducts)
         g_Parser.EndProductInfo();
 }
@@ -181,15 +187,13 @@ std::uint32_t DlgODUSerialNum::RouteItem(ITEM_MSG& item)
     const unsigned row = unsigned(item.nRow), column = unsigned(item.nColumn);
     if ((item.nSubIndex == kModels || item.nSubIndex == kSerials) && column < kOutdoorUnits) {
         show((item.nSubIndex == kModels ? kModel : kSerial) + item.nColumn, item.GetText());
-        if (!IsRunning() && !CurrentModel().Has(Feature::Generation5)) // else the hours are still to come
+        if (CurrentModel().Has(Feature::Engine) && !IsRunning()) // gas heat pumps tell no hours
             SetReading(false);
     } else if (item.nSubIndex == kTimes && row < kOutdoorUnits && column < kCounters) {
         if (row == 0 && column == 0)
             ClearHours();
         show(kHours + kCounters * item.nRow + item.nColumn, item.text);
-        if (std::exchange(m_productsFollow, false))
-            m_readsProducts = g_Parser.RequestProductInfo();
-        if (!IsRunning())
+        if (!m_productsFollow && !IsRunning())
             SetReading(false);
     }
     return item.SetFlags(0);

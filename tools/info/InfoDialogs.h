@@ -41,11 +41,12 @@ protected:
     bool Request(bool byButton) override;
     bool IsRunning() const override;
     void Abandon() override;
+    void OnTimer(int id) override;
 
 private:
     void ClearHours();
 
-    bool m_productsFollow = false; // they are asked for when the hours have come
+    bool m_productsFollow = false; // they are asked for at the next tick
     bool m_readsProducts = false;
 };
 
