@@ -13,11 +13,10 @@
 #include "proto/ProtoParser.h"
 #include "proto/SettingsFile.h"
 #include "proto/State.h"
-
 #include "res/Pictures.h"
+
 #include <algorithm>
 #include <cctype>
-
 #include <utility>
 
 namespace

@@ -19,6 +19,7 @@ struct IduForm {
     std::vector<int> recoveryTypes; // they cool and heat at once: "all on" follows the choice beside it
     std::vector<int> bothTypes;     // these too are offered both, whatever the outdoor unit does
     bool alwaysFree = false;        // all types are like the former
+    std::vector<int> noFanTypes;    // at the outdoor unit they take no order for the fan alone
 };
 
 namespace
@@ -27,7 +28,8 @@ using enum IduMode;
 using W = CIduWindow;
 
 // clang-format off
-const IduForm kOlder = {{0, 2, 3, 1}, {1, 2, 3, 1}, IDB_DIALOG_IDUCONTROL_OPERMODE,       4, IDB_DIALOG_IDUCONTROL_WINMODE,       true,  false, {7, 21, 25, 35, 36}, {33}};
+const IduForm kOlder = {{0, 2, 3, 1}, {1, 2, 3, 1}, IDB_DIALOG_IDUCONTROL_OPERMODE,       4, IDB_DIALOG_IDUCONTROL_WINMODE,       true,  false, {7, 21, 25, 35, 36}, {33}, false,
+                        {0, 1, 3, 4, 5, 6, 7, 10, 11, 13, 14, 15, 16, 17, 18, 19, 20, 21, 22}};
 const IduForm kNewer = {{0, 1, 2, 3}, {3, 1, 2, 3}, IDB_DIALOG_IDUCONTROL_NEWOPERMODE,    4, IDB_DIALOG_IDUCONTROL_NEWWINMODE,    false, true,  {52, 58}};
 const IduForm kGas   = {{5, 0, 4, 2}, {2, 1, 3, 2}, IDB_DIALOG_IDUCONTROL_NEWNEWOPERMODE, 6, IDB_DIALOG_IDUCONTROL_NEWNEWWINMODE, false, false, {}, {}, true};
 // clang-format on
@@ -490,12 +492,10 @@ void CIduWindow::RefreshReceivers()
 // A heat pump cannot heat one room while it cools another.
 void CIduWindow::RefreshOffers()
 {
-    constexpr int kLastWithoutFan = 22, kSinglePackage = 12;
     const bool both = m_form.alwaysFree || IsType(m_form.recoveryTypes) || IsType(m_form.bothTypes);
     for (const int number : {kModeCool, kAllCool})
         m_sheet.Any(number)->Enable(both || g_OduStatus[0].nMode != kOduHeats);
     for (const int number : {kModeHeat, kAllHeat})
         m_sheet.Any(number)->Enable(both || g_OduStatus[0].nMode != kOduCools);
-    const int type = g_Proto.nModelType;
-    m_sheet.Button(kModeFan).Enable(type > kLastWithoutFan || type == kSinglePackage || g_Setup.bIduLink);
+    m_sheet.Button(kModeFan).Enable(!IsType(m_form.noFanTypes) || g_Setup.bIduLink);
 }
