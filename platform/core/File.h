@@ -20,7 +20,7 @@ std::string ExtensionOf(std::string_view path); // "a/b.csv": "csv"
 bool FileExists(std::string_view path);
 bool FolderExists(std::string_view path);
 bool IsSameFile(std::string_view a, std::string_view b); // by whatever way they lead to it; it need not exist
-bool MakeFolder(std::string_view path); // also true when it is there already
+bool MakeFolder(std::string_view path);                  // also true when it is there already
 bool RemoveFile(std::string_view path);
 bool MakeExecutable(std::string_view path);   // for its owner
 std::int64_t FileSize(std::string_view path); // -1 when missing
