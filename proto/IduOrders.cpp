@@ -1,6 +1,7 @@
 #include "proto/IduOrders.h"
 
 #include "platform/core/Clock.h"
+#include "platform/core/Text.h"
 
 namespace
 {
@@ -29,6 +30,20 @@ IduUnits GroupOfEight(int group)
 IduUnits GroupOfTen(int group)
 {
     return Between(10 * group, 10 * group + 9);
+}
+
+std::string ListIdus(IduUnits units)
+{
+    const int count = int(units.size());
+    std::string list;
+    for (int first = 0, last = 0; first < count; first = ++last) {
+        if (!units[first])
+            continue;
+        while (last + 1 < count && units[last + 1])
+            ++last;
+        list += (list.empty() ? "" : ", ") + std::to_string(first + 1) + (last > first ? Format("-%d", last + 1) : "");
+    }
+    return list;
 }
 
 void NoteIduOrder(int n, const IDU_COMMAND& command)

@@ -15,6 +15,8 @@ IduUnits AddressedIdus(); // in g_IDUCommand
 IduUnits GroupOfEight(int group);
 IduUnits GroupOfTen(int group); // the first has nine
 
+std::string ListIdus(IduUnits units); // "1-3, 17"
+
 // Controllers: the command of unit n, which is addressed, has gone out.
 void NoteIduOrder(int n, const IDU_COMMAND& command);
 // Decoders: it has reported this mode, and the fan speed that stands in its status.

@@ -144,14 +144,7 @@ std::string RoomText(const IDU_STATUS& unit)
 std::string NameUnits(IduUnits units)
 {
     constexpr std::size_t kLongest = 36;
-    std::string list;
-    for (int first = 0, last = 0; first < W::kUnits; first = ++last) {
-        if (!units[first])
-            continue;
-        while (last + 1 < W::kUnits && units[last + 1])
-            ++last;
-        list += (list.empty() ? "" : ", ") + std::to_string(first + 1) + (last > first ? Format("-%d", last + 1) : "");
-    }
+    const std::string list = ListIdus(units);
     const std::string& name = GetText("TXT_HEADER_IDU");
     return list.size() <= kLongest ? name + " " + list : std::to_string(units.count()) + " " + name;
 }

@@ -3,6 +3,7 @@
 #include "common/TextTable.h"
 #include "platform/core/Text.h"
 #include "proto/ForcedState.h"
+#include "proto/IduOrders.h"
 #include "proto/Model.h"
 #include "proto/ProtoParser.h"
 #include "tools/ToolLooks.h"
@@ -58,24 +59,12 @@ std::bitset<kGroups> FirstGroups(int count)
     return (1u << std::clamp(count, 1, kGroups)) - 1;
 }
 
-// "1-3, 9"
-std::string ListForcedUnits(int kind)
+IduUnits ForcedUnits(int kind)
 {
-    const auto forced = [kind](int index) {
-        return index < W::kUnits && g_IduEevForced[kind][index / kGroupSize] >> index % kGroupSize & 1;
-    };
-    std::string list;
-    for (int index = 0; index < W::kUnits; ++index) {
-        if (!forced(index))
-            continue;
-        list += (list.empty() ? "" : ", ") + std::to_string(index + 1);
-        const int first = index;
-        while (forced(index + 1))
-            ++index;
-        if (index > first)
-            list += "-" + std::to_string(index + 1);
-    }
-    return list;
+    IduUnits units;
+    for (int group = 0; group < kGroups; ++group)
+        units |= IduUnits(g_IduEevForced[kind][group]) << group * kGroupSize;
+    return units;
 }
 
 constexpr struct {
@@ -156,7 +145,7 @@ std::string CIDULEVControl::LeftForced() const
 {
     std::string lines;
     for (int kind = 0; kind < kEevKinds; ++kind)
-        if (const std::string units = ListForcedUnits(kind); !units.empty())
+        if (const std::string units = ListIdus(ForcedUnits(kind)); !units.empty())
             lines += Format("%s%s: IDU %s", lines.empty() ? "" : "\n", kControls[kind].text, units.c_str());
     return lines;
 }
