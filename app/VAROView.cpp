@@ -18,6 +18,7 @@
 #include "proto/SettingsFile.h"
 #include "proto/SystemState.h"
 #include "proto/TransferState.h"
+#include "proto/UnitReports.h"
 #include "record/DataFile.h"
 #include "res/Looks.h"
 
@@ -424,6 +425,7 @@ void CVAROView::RefreshModel()
 void CVAROView::PauseDisplay()
 {
     g_bDisplayRunning = !g_bDisplayRunning;
+    BeginGap();
     if (g_bDisplayRunning)
         ForgetRunModes();
     PostToStatus(kStoppedLine, !g_bDisplayRunning);

@@ -11,6 +11,7 @@
 #include "proto/SettingsFile.h"
 #include "proto/SystemState.h"
 #include "proto/TransferState.h"
+#include "proto/UnitReports.h"
 
 #include <algorithm>
 #include <utility>
@@ -347,6 +348,7 @@ void CProtoParser::OnLinkDown()
     KillTimer(kPacketTimer);
     const bool wasUp = !std::exchange(g_LinkDown, 1);
     if (wasUp) {
+        BeginGap();
         ForgetRunModes();
         DoubtIduOrders();
         DoubtReleases();
@@ -537,6 +539,7 @@ int CProtoParser::CreateModelObjects()
     if (!g_bPlayback && std::exchange(m_nLiveType, type) != type)
         ForgetForced();
     ClearReportedTexts();
+    ForgetReports();
     g_CheckPointResult = {};
     g_OduStatus = {};        // not every decoder writes it
     if (!g_bRecordingLoaded) // else the new decoder begins with the labels of the last heat-recovery units

@@ -2,6 +2,7 @@
 
 #include "platform/core/Clock.h"
 #include "proto/LinkState.h"
+#include "proto/UnitReports.h"
 
 void Link::Attach(CCommPort& port, Decoder& decoder, ControllerHub& hub)
 {
@@ -13,6 +14,7 @@ void Link::Attach(CCommPort& port, Decoder& decoder, ControllerHub& hub)
 void Link::OnGoodFrame()
 {
     m_lastGoodFrame = NowMs();
+    CountHearing();
     g_UnansweredCount = 0;
     if (!g_LinkAlive) {
         PostToStatus(0, kLinkAlive);

@@ -4,6 +4,7 @@
 #include "proto/IduOrders.h"
 #include "proto/Model.h"
 #include "proto/SystemState.h"
+#include "proto/UnitReports.h"
 #include "proto/VFrame.h"
 
 #include <algorithm>
@@ -149,6 +150,7 @@ IDU_ROW& IduDecoder::Reports(int n)
 {
     m_Row[n].address = n;
     m_Row[n].fresh = true;
+    NoteReport(IduId(n));
     return m_Row[n];
 }
 

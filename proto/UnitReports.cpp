@@ -1,0 +1,83 @@
+#include "proto/UnitReports.h"
+
+#include "platform/core/Clock.h"
+#include "proto/State.h"
+#include "proto/TransferState.h"
+
+#include <algorithm>
+#include <array>
+#include <cstdint>
+#include <optional>
+
+namespace
+{
+constexpr int kMostUnits = 65, kKinds = 3;
+
+struct Hearing {
+    std::optional<std::int64_t> last; // when it reported, on the clock below
+    int round = 30'000;               // ms from one report to the next; at first that of the largest system
+    bool missed = false;              // no report since the last gap
+
+    // Frames get lost, so a unit may miss some rounds in a row.
+    std::int64_t Patience() const { return std::max(60'000, 5 * round); }
+};
+
+struct {
+    std::int64_t clock = 0; // ms in which units could be heard
+    std::int64_t lastFrame = 0;
+    std::array<std::array<Hearing, kMostUnits>, kKinds> units;
+} g_reports;
+const ResetWith kReset([] { g_reports = {}; });
+
+Hearing* Find(UnitId unit)
+{
+    const bool exists = unit.number >= 0 && unit.number < kMostUnits;
+    return exists ? &g_reports.units[std::size_t(unit.kind)][std::size_t(unit.number)] : nullptr;
+}
+} // namespace
+
+void NoteReport(UnitId unit)
+{
+    Hearing* const it = Find(unit);
+    if (!it)
+        return;
+    if (const std::int64_t since = g_reports.clock - it->last.value_or(g_reports.clock);
+        since > 0 && since <= it->Patience())
+        it->round += (int(since) - it->round) / 4;
+    it->last = g_reports.clock;
+    it->missed = false;
+}
+
+void CountHearing()
+{
+    constexpr std::int64_t kLongest = 2000; // from one frame to the next; beyond that the line was silent
+    const std::int64_t now = NowMs(), since = now - g_reports.lastFrame;
+    g_reports.lastFrame = now;
+    if (g_bDisplayRunning && !AnyTransfer())
+        g_reports.clock += std::clamp<std::int64_t>(since, 0, kLongest);
+}
+
+void BeginGap()
+{
+    for (auto& kind : g_reports.units)
+        for (Hearing& unit : kind)
+            unit.missed = true;
+}
+
+void ForgetReports()
+{
+    for (auto& kind : g_reports.units)
+        kind.fill({});
+}
+
+bool IsSilent(UnitId unit)
+{
+    const Hearing* const it = Find(unit);
+    return it && it->last && !g_bPlayback && g_reports.clock - *it->last > it->Patience();
+}
+
+bool IsCurrent(UnitId unit)
+{
+    const Hearing* const it = Find(unit);
+    return g_bPlayback || (it && !it->missed && !IsSilent(unit));
+}
