@@ -352,6 +352,7 @@ void CProtoParser::OnLinkDown()
         ForgetRunModes();
         DoubtIduOrders();
         DoubtReleases();
+        ForgetHruAddresses();
     }
     if (std::exchange(m_bUnconfirmed, false) || CommandsWait()) {
         if (m_pWindows)
