@@ -622,6 +622,10 @@ TEST_F(IndoorTools, AHeatRecoveryWindowMayCloseAsSoonAsAllIsSent)
     Work(control, "HRU2|pc|pipe2 ctrl");
     Click(control, {CODUControl::kExe});
     EXPECT_EQ(closeAfter(control, 4), Texts{GetText("TXT_CTR_STAYS_FORCED") + "\nHRU2"});
+    control.Show();
+    Work(control, "pipe2 ctrl"); // released
+    Click(control, {CODUControl::kExe});
+    EXPECT_EQ(closeAfter(control, 4), Texts());
 }
 
 TEST_F(IndoorTools, AddressesThatMayNotHaveArrivedAreNotSet)
