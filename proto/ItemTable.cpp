@@ -7,7 +7,7 @@
 
 bool IsOfSilentOdu(std::size_t value, std::size_t values)
 {
-    return g_OduSilent[int(values) > g_System.UnitOfODU ? value / 2 : value];
+    return IsSilent(OduId(int(int(values) > g_System.UnitOfODU ? value / 2 : value)));
 }
 
 Cell D(int value, int colour, int flag)

@@ -101,7 +101,7 @@ private:
     void NoteOlderMode(int n, bool heatsBoth);
     void FindKind(int n) const;
     void CountKinds();
-    void PostBlock(int kind, bool alwaysLabels = false) const;
+    void PostBlock(int kind) const;
 
     std::array<int, 8> m_nKindCount{}; // special units of this system, as counted last
 };
