@@ -1,7 +1,9 @@
 // One unit falls silent while the others go on.
 
 #include "monitor/MonTblSec2.h"
+#include "proto/CommandState.h"
 #include "tests/app/WholeProgram.h"
+#include "tools/info/GridWindow.h"
 
 #include <set>
 
@@ -152,6 +154,28 @@ TEST_F(SilentUnits, RefreshForgetsAUnitThatHasJustGone)
     View().RefreshModel();
     Advance(20'000);
     EXPECT_EQ(room(), "");
+}
+
+// The engine stops, and what was read of it is no longer true.
+TEST_F(SilentUnits, WhatComesOnlyOnRequestStandsInTheRowOfItsTime)
+{
+    Start("31", "[Saving]\nPopUp=0\n");
+    file = home / "Site.csv";
+    Probe::Click(Button());
+    Advance(10'000);
+    g_EcuNgRequest = g_MiscInfoRequest = 1;
+    Advance(50'000);
+    Probe::Click(Button());
+    const auto rowsWith = [this](const char* table, const char* value) {
+        const std::string bytes = *ReadWholeFile(home / Format("Site_%s.csv", table));
+        const auto lines = Split(bytes, '\n');
+        return std::ranges::count_if(lines, [&](auto line) { return line.find(value) != line.npos; });
+    };
+    EXPECT_GE(rowsWith("ECU", ",1850.00,"), 1);
+    EXPECT_LE(rowsWith("ECU", ",1850.00,"), 2); // it is asked for twice
+    EXPECT_GE(rowsWith("MISC", ",8123,"), 1);
+    EXPECT_LE(rowsWith("MISC", ",8123,"), 2);
+    EXPECT_EQ(Find<CMiscInfoDlg>()->Grid().Cell(1, 1).text, "8123"); // the window keeps it
 }
 
 // Also where frames get lost all the time.
