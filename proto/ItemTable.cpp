@@ -35,6 +35,11 @@ Cell Literal(std::string text, int colour, int flag)
     return {std::move(text), colour, flag, kLiteral};
 }
 
+Cell IfKnown(std::optional<int> value)
+{
+    return value ? D(*value) : Literal("-");
+}
+
 void PostCell(const Table& t, int code, int kind, const Cell& cell)
 {
     if (cell.none)

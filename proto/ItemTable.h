@@ -8,6 +8,7 @@
 #include <algorithm>
 #include <array>
 #include <cstddef>
+#include <optional>
 #include <span>
 #include <string>
 
@@ -40,6 +41,7 @@ Cell F1(double value, int colour = kNormal, int flag = 0); // one decimal
 Cell F2(double value, int colour = kNormal, int flag = 0); // two decimals
 Cell Key(const char* key, int colour = kNormal, int flag = 0);
 Cell Literal(std::string text, int colour = kNormal, int flag = 0);
+Cell IfKnown(std::optional<int> value); // "-" before the unit has told it, and where the link does not carry it
 inline Cell None()
 {
     return {{}, kNormal, 0, -1, true};

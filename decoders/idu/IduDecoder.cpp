@@ -296,7 +296,7 @@ void IduDecoder::SetAttributes(const CVFrameParser& packet)
     if (!IsUnit(n))
         return;
     IDU_ROW& row = Reports(n);
-    m_Comm[n] = (m_Comm[n] + 1) & 0xFF;
+    m_Comm[n] = (m_Comm[n].value_or(0) + 1) & 0xFF;
     for (const CVItem& item : packet.Items()) {
         const int value = item.nValue;
         switch (item.nTag) {
@@ -434,7 +434,7 @@ void IduDecoder::PostKindAndCount(int n) const
 {
     if (IsSpecial(m_Row[n].kind))
         PostColumn(n, kKindColumn, kTextKey, Key(kKinds[m_Row[n].kind].abbreviation));
-    PostColumn(n, kCountColumn, kNumber, D(m_Comm[n]));
+    PostColumn(n, kCountColumn, kNumber, IfKnown(m_Comm[n]));
 }
 
 void IduDecoder::BlankSilentLine(int n, int textKind) const

@@ -5,6 +5,7 @@
 
 #include <array>
 #include <initializer_list>
+#include <optional>
 
 class CVFrameParser;
 
@@ -91,7 +92,7 @@ protected:
     // The older families tell error 12 only when the unit's own compressor reports it too.
     void TellErrors(int n, bool older);
 
-    std::array<int, kUnits + 1> m_Comm{};
+    std::array<std::optional<int>, kUnits + 1> m_Comm; // communication counts; none on the indoor-unit line
     std::array<IDU_ROW, kUnits + 1> m_Row;
     std::array<IDU_DETAIL, kUnits + 1> m_Detail;
     const CSensorTable& m_cSensor;
