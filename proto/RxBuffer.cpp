@@ -71,7 +71,7 @@ void CRxBuffer::TakeOutEcho()
 {
     constexpr int kTrust = 3; // frames without an echo, which noise may have spoilt
     for (Written& written : m_written)
-        ++written.come;
+        written.come = std::min(written.come + 1, kSize); // on a line that is only listened to they never end
     const auto echoed = std::ranges::find_if(m_written, [this](const Written& written) {
         const int length = int(written.bytes.size());
         // The echo comes before the answer, even if noise has spoilt it.

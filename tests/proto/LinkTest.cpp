@@ -381,6 +381,29 @@ TEST(Link, SendsFramesAndTellsThemToTheMonitor)
     EXPECT_EQ(g_ItemQueue.GetCount(), 0);
 }
 
+TEST(Link, DoesNotHearItself)
+{
+    ResetState();
+    FarEnd far;
+    Owner owner;
+    CCommPort link;
+    ASSERT_TRUE(link.Open(&owner, far.Name(), 9600, false));
+    const std::vector<std::uint8_t> frame = {0x02, 0x08, 0x0C, 0x00, 0x55, 0x00, 0x12, 0x34};
+    for (const std::size_t reply : {0, 5}) {
+        EXPECT_EQ(link.Write(frame), 8);
+        std::vector<std::uint8_t> passing(8 + reply);
+        EXPECT_EQ(read(far.Handle(), passing.data(), 8), 8);
+        EXPECT_EQ(write(far.Handle(), passing.data(), 3), 3);
+        Pause(20);
+        EXPECT_EQ(write(far.Handle(), passing.data() + 3, passing.size() - 3), ssize_t(passing.size() - 3));
+        for (int n = 0; n < 200 && link.Ring().GetCount() == 0 && (reply || n < 10); ++n)
+            Pause(10);
+        HandleMessages();
+        EXPECT_EQ(link.Ring().GetCount(), int(reply));
+        EXPECT_EQ(owner.received, reply ? 1 : 0);
+    }
+}
+
 TEST(Link, TellsAPortThatIsNoneAndAnAdapterPulledOut)
 {
     ResetState();
