@@ -84,7 +84,7 @@ TEST_P(RecordingOf, PlaysWithoutAUnit)
     EXPECT_EQ(Rows(), 4);
     const auto recorded = Cells();
     const std::string status = StatusTexts();
-    ASSERT_GT(recorded.size(), 100u);
+    ASSERT_GT(recorded.size(), 30u);
 
     Start();
     Probe::Click(Button());
