@@ -143,7 +143,7 @@ private:
     Identity m_identity = Identity::NotAsked;
     std::int64_t m_nLastBytes = 0;  // when they came
     std::int64_t m_nLastAwake = 0;  // at the last message or timer
-    bool m_bHeard = false;          // a good frame since the last look of the watchdog
+    std::int64_t m_nLastGood = 0;   // good frame
     bool m_bWaitedForFrame = false; // since the last good one
     bool m_bUnconfirmed = false;    // a command has been written since then
 };
