@@ -10,8 +10,9 @@ namespace
 constexpr ZtLook kListLook{
     .font = {Face::Sans, 11, 700}, .text = Look::kAlert, .ground = kWhite, .insets = {8, 6, 2, 2}};
 constexpr ZtLook kOkLook = ButtonLook(IDB_DIALOG_START_BT);
+constexpr int kHint = 0;
 constexpr ZtRow kRows[] = {
-    {ZtKind::Label, 0, Rect::At(14, 204, 332, 20), &ToolLook::kCaption, "TXT_ALARM_HINT"},
+    {ZtKind::Label, kHint, Rect::At(14, 204, 332, 20), &ToolLook::kCaption},
     {ZtKind::Button, CAlarmBox::kOk, Rect::At(135, 230, 0, 0), &kOkLook, "TXT_BTN_OK"},
 };
 } // namespace
@@ -29,8 +30,9 @@ void CAlarmBox::Tell(Window& owner, std::string text)
 
 void CAlarmBox::OnCreate()
 {
-    SetGround(Size{360, 272}, GetText("TXT_ALARM_TITLE"), {.minimise = 0});
+    SetGround(Size{360, 272}, GetText(m_title), {.minimise = 0});
     AddAll(kRows);
+    m_sheet.Label(kHint).SetText(GetText(m_hint));
     SetEnterButton(kOk);
     m_list.Create(kList, this, {14, 42, 346, 198}, kListLook);
     ZtLoadScroll(m_list, IDB_COMSCR_SCROLLBAR);

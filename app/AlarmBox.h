@@ -10,6 +10,7 @@ class CAlarmBox : public CToolDialog
 public:
     enum Number : int { kList = 1, kOk };
 
+    CAlarmBox(const char* title, const char* hint) : m_title(title), m_hint(hint) {} // by their keys
     void Tell(Window& owner, std::string text);
 
 protected:
@@ -17,5 +18,6 @@ protected:
     void OnCommand(int number) override;
 
 private:
+    const char *m_title, *m_hint;
     CZtLogEdit m_list;
 };
