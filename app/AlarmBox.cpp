@@ -7,12 +7,10 @@
 
 namespace
 {
-constexpr ZtLook kListLook{
-    .font = {Face::Sans, 11, 700}, .text = Look::kAlert, .ground = kWhite, .insets = {8, 6, 2, 2}};
+constexpr ZtLook kListLook{.font = {Face::Sans, 11, 700}, .ground = kWhite, .insets = {8, 6, 2, 2}};
 constexpr ZtLook kOkLook = ButtonLook(IDB_DIALOG_START_BT);
-constexpr int kHint = 0;
 constexpr ZtRow kRows[] = {
-    {ZtKind::Label, kHint, Rect::At(14, 204, 332, 20), &ToolLook::kCaption},
+    {ZtKind::Label, CAlarmBox::kHint, Rect::At(14, 204, 332, 20), &ToolLook::kCaption},
     {ZtKind::Button, CAlarmBox::kOk, Rect::At(135, 230, 0, 0), &kOkLook, "TXT_BTN_OK"},
 };
 } // namespace
@@ -35,6 +33,7 @@ void CAlarmBox::OnCreate()
     m_sheet.Label(kHint).SetText(GetText(m_hint));
     SetEnterButton(kOk);
     m_list.Create(kList, this, {14, 42, 346, 198}, kListLook);
+    m_list.SetTextColor(m_alert ? Look::kAlert : Look::kText);
     ZtLoadScroll(m_list, IDB_COMSCR_SCROLLBAR);
 }
 

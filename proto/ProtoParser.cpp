@@ -241,9 +241,7 @@ void CProtoParser::AskWho()
 // ever.
 bool CProtoParser::StillSends() const
 {
-    constexpr int kWithinBurst = 1000; // ms from one page to the next, at most
-    const std::int64_t now = NowMs();
-    return now - m_nLastData < kWithinBurst && now < m_nPatience;
+    return NowMs() < std::min(m_nSendsUntil, m_nPatience);
 }
 
 void CProtoParser::OnIdentifyTimer()
@@ -255,7 +253,7 @@ void CProtoParser::OnIdentifyTimer()
     }
     if (g_bPlayback && (m_bConfirmed || doubts)) // the model is that of the recording
         return;
-    if (m_nTries < kIdentifyTries && StillSends())
+    if (m_nTries < kIdentifyTries && !m_asked.request.empty() && StillSends())
         return;
     if (m_nTries-- > 0) {
         SetTimer(kIdentifyTimer, kIdentifyPeriod);
@@ -331,6 +329,8 @@ void CProtoParser::OnWatchTimer()
         if (!packets && WaitsForFrame())
             return;
         OnSilence();
+        if (g_LinkDown && !m_bDoubted) // the one that never told has gone
+            DoubtMachine();
     }
     if (!m_CommPort.IsOpen() || m_CommPort.IsLost()) { // also one that was not there yet at the start
         OnLinkDown();
@@ -445,6 +445,7 @@ void CProtoParser::ShowSkipped()
 CProtoParser::Heard CProtoParser::HuntIdentity()
 {
     constexpr int kShortest = 8, kLongest = 255;
+    constexpr int kWithinBurst = 1000; // ms from one page to the next, at most
     CRxBuffer& ring = m_CommPort.Ring();
     const int count = ring.Copy(g_RxFrame.data(), int(g_RxFrame.size()));
     const std::span<const std::uint8_t> bytes(g_RxFrame.data(), std::size_t(count));
@@ -461,14 +462,14 @@ CProtoParser::Heard CProtoParser::HuntIdentity()
             continue;
         if (ReadProduct(frame) >= 0) {
             ring.Skip(at);
-            m_nLastData = 0;
+            m_nSendsUntil = 0;
             return Heard::Identity;
         }
         behind = at + length;
         at = behind - 1;
     }
     ring.Skip(std::max(behind, count - kLongest));
-    m_nLastData = NowMs();
+    m_nSendsUntil = NowMs() + kWithinBurst;
     return behind > 0 ? Heard::OtherFrame : Heard::Nothing;
 }
 
@@ -586,7 +587,6 @@ bool CProtoParser::IsKnownMachine()
         m_nTries = kIdentifyTries;
         m_nPatience = NowMs() + kLongestBurst;
         SetTimer(kIdentifyTimer, kIdentifyPeriod);
-        AskWho();
     }
     if (heard != Heard::Identity)
         return false;
@@ -644,6 +644,8 @@ void CProtoParser::OnOtherMachine(std::span<const std::uint8_t> identityFrame)
     const bool told = ReadIdentityFrame(identityFrame).has_value();
     m_bConfirmed = told;
     m_machine.product = ReadProduct(identityFrame);
+    if (!told)
+        SetModelByName("", ""); // the last one would only be taken for this one
     RequestHeadPosting(told ? identityFrame : std::span<const std::uint8_t>());
 }
 

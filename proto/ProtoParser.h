@@ -162,15 +162,15 @@ private:
         int type = -1;    // what that is, else the engineer's choice
         UnitCounts counts;
     };
-    Machine m_machine;             // as it was when the model was confirmed
-    bool m_bDoubted = false;       // another one may hang at the port: its frames are no values yet
-    int m_nOtherProduct = -1;      // told once since then
-    bool m_bUntold = false;        // a unit was heard since then, but has not told who it is
-    int m_nQuestions = 0;          // since then
-    UnitCounts m_noted;            // the engineer knows of these other numbers
-    std::int64_t m_nPatience = 0;  // until then a unit that sends is not taken for one that does not answer
-    std::int64_t m_nLastData = 0;  // when bytes came that do not tell who it is
-    std::int64_t m_nLastBytes = 0; // when they came
+    Machine m_machine;              // as it was when the model was confirmed
+    bool m_bDoubted = false;        // another one may hang at the port: its frames are no values yet
+    int m_nOtherProduct = -1;       // told once since then
+    bool m_bUntold = false;         // a unit was heard since then, but has not told who it is
+    int m_nQuestions = 0;           // since then
+    UnitCounts m_noted;             // the engineer knows of these other numbers
+    std::int64_t m_nPatience = 0;   // until then a unit that sends is not taken for one that does not answer
+    std::int64_t m_nSendsUntil = 0; // it is amid its data, or there is noise
+    std::int64_t m_nLastBytes = 0;  // when they came
     std::int64_t m_nLastAwake = 0;  // at the last message or timer
     bool m_bHeard = false;          // a good frame since the last look of the watchdog
     bool m_bWaitedForFrame = false; // since the last good one

@@ -24,33 +24,35 @@ struct Case {
     enum Answer { Silence, Note, Dialog } answer; // what the engineer gets to see
 };
 
+// clang-format off
 constexpr Case kCases[] = {
     // Another product
-    {"HeatPumpToChiller",        "53", "55", Way::Cable,    Case::Dialog},
-    {"WaterSourceToHeatPump",    "24", "26", Way::Cable,    Case::Dialog},
-    {"WaterSourceToEngine",      "36", "26", Way::Adapter,  Case::Dialog},
-    {"HeatPumpToHeatRecovery",   "53", "58", Way::Cable,    Case::Dialog},
-    {"HeatPumpToUnnamedChiller", "53", "61", Way::Cable,    Case::Dialog},
-    {"LidClosedOnTheWay",        "53", "55", Way::Sleep,    Case::Dialog},
-    {"PlaybackOnTheWay",         "26", "24", Way::Playback, Case::Dialog},
-    {"LateAdapterAtAnother",     "53", "55", Way::Late,     Case::Dialog},
+    {"HeatPumpToChiller",        "53", "55",       Way::Cable,     Case::Dialog},
+    {"WaterSourceToHeatPump",    "24", "26",       Way::Cable,     Case::Dialog},
+    {"WaterSourceToEngine",      "36", "26",       Way::Adapter,   Case::Dialog},
+    {"HeatPumpToHeatRecovery",   "53", "58",       Way::Cable,     Case::Dialog},
+    {"HeatPumpToUnnamedChiller", "53", "61",       Way::Cable,     Case::Dialog},
+    {"LidClosedOnTheWay",        "53", "55",       Way::Sleep,     Case::Dialog},
+    {"PlaybackOnTheWay",         "26", "24",       Way::Playback,  Case::Dialog},
+    {"LateAdapterAtAnother",     "53", "55",       Way::Late,      Case::Dialog},
     // The same
-    {"PowerCut",                 "53", "53", Way::Cable,    Case::Silence},
-    {"PowerCutOfAnEngine",       "26", "26", Way::Cable,    Case::Silence},
-    {"PowerCutOfAnUnnamedOne",   "61", "61", Way::Cable,    Case::Silence},
-    {"PowerCutOfASilentOne",     "31", "31", Way::Cable,    Case::Silence},
-    {"PowerCutOfAVariant",       "71", "71", Way::Cable,    Case::Silence},
-    {"UnpluggedAdapter",         "24", "24", Way::Adapter,  Case::Silence},
-    {"LidClosed",                "53", "53", Way::Sleep,    Case::Silence},
-    {"Playback",                 "53", "53", Way::Playback, Case::Silence},
-    {"LateAdapter",              "54", "54", Way::Late,     Case::Silence},
+    {"PowerCut",                 "53", "53",       Way::Cable,     Case::Silence},
+    {"PowerCutOfAnEngine",       "26", "26",       Way::Cable,     Case::Silence},
+    {"PowerCutOfAnUnnamedOne",   "61", "61",       Way::Cable,     Case::Silence},
+    {"PowerCutOfASilentOne",     "31", "31",       Way::Cable,     Case::Silence},
+    {"PowerCutOfAVariant",       "71", "71",       Way::Cable,     Case::Silence},
+    {"UnpluggedAdapter",         "24", "24",       Way::Adapter,   Case::Silence},
+    {"LidClosed",                "53", "53",       Way::Sleep,     Case::Silence},
+    {"Playback",                 "53", "53",       Way::Playback,  Case::Silence},
+    {"LateAdapter",              "54", "54",       Way::Late,      Case::Silence},
     // Of the same product, but another variant or other numbers of units
-    {"HeatPumpToVariant",        "53", "54", Way::Cable,    Case::Silence},
-    {"HeatPumpToLargerOne",      "53", "53-large", Way::Cable, Case::Note},
+    {"HeatPumpToVariant",        "53", "54",       Way::Cable,     Case::Silence},
+    {"HeatPumpToLargerOne",      "53", "53-large", Way::Cable,     Case::Note},
     {"LargerOneConfirmed",       "53", "53-large", Way::Confirmed, Case::Dialog},
-    {"AnotherOneConfirmed",      "53", "55", Way::Confirmed, Case::Dialog},
-    {"TheSameConfirmed",         "53", "53", Way::Confirmed, Case::Silence},
+    {"AnotherOneConfirmed",      "53", "55",       Way::Confirmed, Case::Dialog},
+    {"TheSameConfirmed",         "53", "53",       Way::Confirmed, Case::Silence},
 };
+// clang-format on
 
 class MovedCable : public WholeProgram, public testing::WithParamInterface<Case>
 {
@@ -191,6 +193,7 @@ TEST_P(MovedCable, IsNoticed)
 
     EXPECT_EQ(asked, c.answer == Case::Dialog);
     EXPECT_FALSE(g_LinkDown);
+    EXPECT_EQ(g_IduStatus[50].runMode, IduMode::Unknown);
     EXPECT_TRUE(unit->m_commands.empty() && unit->m_complaints.empty());
     if (c.answer == Case::Note) {
         auto* const note = Find<CAlarmBox>();
