@@ -17,7 +17,3 @@ inline int g_FirstCycleDone = 0;   // Link: that set has come; view and model di
 inline int g_IdentifyCount = 0;    // decoders: identification pages accepted; view, model dialog 0 -> controllers
 inline int g_CycleViewRebuild = 0; // decoders 1 at identification; view counts it up
 inline int g_bOneIduPerPage = 0;   // 13-byte controllers, PrtcOrbel3: one indoor unit on a page, else two
-
-// The view finds that no values come. When pages come again, the controller's PageGate waits for a whole round of them.
-enum class ValueFlow { Running, Stopped, Returning };
-inline ValueFlow g_ValueFlow = ValueFlow::Running;
