@@ -7,11 +7,10 @@
 
 namespace
 {
-constexpr ZtLook kListLook{
-    .font = {Face::Sans, 11, 700}, .text = Look::kAlert, .ground = kWhite, .insets = {8, 6, 2, 2}};
+constexpr ZtLook kListLook{.font = {Face::Sans, 11, 700}, .ground = kWhite, .insets = {8, 6, 2, 2}};
 constexpr ZtLook kOkLook = ButtonLook(IDB_DIALOG_START_BT);
 constexpr ZtRow kRows[] = {
-    {ZtKind::Label, 0, Rect::At(14, 204, 332, 20), &ToolLook::kCaption, "TXT_ALARM_HINT"},
+    {ZtKind::Label, CAlarmBox::kHint, Rect::At(14, 204, 332, 20), &ToolLook::kCaption},
     {ZtKind::Button, CAlarmBox::kOk, Rect::At(135, 230, 0, 0), &kOkLook, "TXT_BTN_OK"},
 };
 } // namespace
@@ -29,10 +28,12 @@ void CAlarmBox::Tell(Window& owner, std::string text)
 
 void CAlarmBox::OnCreate()
 {
-    SetGround(Size{360, 272}, GetText("TXT_ALARM_TITLE"), {.minimise = 0});
+    SetGround(Size{360, 272}, GetText(m_title), {.minimise = 0});
     AddAll(kRows);
+    m_sheet.Label(kHint).SetText(GetText(m_hint));
     SetEnterButton(kOk);
     m_list.Create(kList, this, {14, 42, 346, 198}, kListLook);
+    m_list.SetTextColor(m_alert ? Look::kAlert : Look::kText);
     ZtLoadScroll(m_list, IDB_COMSCR_SCROLLBAR);
 }
 

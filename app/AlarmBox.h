@@ -8,8 +8,9 @@
 class CAlarmBox : public CToolDialog
 {
 public:
-    enum Number : int { kList = 1, kOk };
+    enum Number : int { kList = 1, kOk, kHint };
 
+    CAlarmBox(const char* title, const char* hint, bool alert) : m_title(title), m_hint(hint), m_alert(alert) {}
     void Tell(Window& owner, std::string text);
 
 protected:
@@ -17,5 +18,7 @@ protected:
     void OnCommand(int number) override;
 
 private:
+    const char *m_title, *m_hint; // their keys
+    bool m_alert;
     CZtLogEdit m_list;
 };

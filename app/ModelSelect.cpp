@@ -378,8 +378,8 @@ void CModelSelect::Apply()
     }
     const bool changed = counts != oldCounts || g_Proto.nModelType != oldType || !EqualNoCase(g_Setup.Ref, old.Ref) ||
                          g_Setup.bIduLink != old.bIduLink || g_Setup.Port != old.Port;
-    // At the start the hub makes the objects in any case.
-    if (!g_Parser.OnModelConfirmed() && (changed || (!m_atStart && !g_Parser.CurrentDecoder()))) {
+    // With a link the hub makes the objects in any case.
+    if (!g_Parser.OnModelConfirmed() && !m_atStart && (changed || !g_Parser.CurrentDecoder())) {
         SendToView(kViewRebuild, 0);
         if (g_Parser.CreateModelObjects() == CProtoParser::kNoObjects)
             TellText("TXT_NOT_SUPPORTED_FUCTION_ERR");

@@ -22,6 +22,8 @@
 #include "tools/service/AutoCheck.h"
 #include "tools/service/FDDControl.h"
 
+#include <utility>
+
 namespace
 {
 enum Life {
@@ -138,6 +140,20 @@ void CToolWindows::Rebuild(Window& owner)
         m_windows[std::size_t(row.tool)].reset();
         if (row.life == kOfModel)
             Renew(row.tool, owner);
+    }
+}
+
+void CToolWindows::FollowVariant(Window& owner)
+{
+    if (std::exchange(m_type, g_Proto.nModelType) == g_Proto.nModelType)
+        return;
+    for (const Tool tool : {Tool::OduControl, Tool::HruControl}) {
+        auto& window = m_windows[std::size_t(tool)];
+        const bool shown = window && window->IsShown();
+        Hide(tool);
+        window.reset();
+        if (shown)
+            Toggle(tool, owner);
     }
 }
 

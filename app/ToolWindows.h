@@ -50,6 +50,8 @@ public:
     // The windows that show the connected model are made anew, hidden.
     void Rebuild(Window& owner);
     void Renew(Tool tool, Window& owner);
+    // The unit may tell its variant when a window already stands that commands another one.
+    void FollowVariant(Window& owner);
     void Destroy();
 
     // Shows a hidden window and hides a shown one. The engineer is told of one that the model does not have.
@@ -64,4 +66,5 @@ public:
 
 private:
     std::array<std::unique_ptr<CZtDialog>, std::size_t(Tool::Count)> m_windows;
+    int m_type = -1; // of the model that they were last made for
 };

@@ -71,6 +71,7 @@ bool CVAROView::Create(Window* frame)
         return false;
     g_pView = this;
     g_AlarmListener = [this](const std::string& text) { m_alarms.Tell(*this, text); };
+    g_NoteListener = [this](const std::string& text) { m_notes.Tell(*this, text); };
     m_updater.emplace(*frame);
     g_ItemQueue.SetNotify(this, kItemsMessage);
     m_title.Create(this, 0, 0);
@@ -97,7 +98,7 @@ void CVAROView::OnDestroy()
     m_data->Abandon();
     g_ItemQueue.SetNotify(nullptr, 0);
     g_pView = nullptr;
-    g_AlarmListener = nullptr;
+    g_AlarmListener = g_NoteListener = nullptr;
     m_updater->Stop();
     m_tools.Destroy();
     m_monitoring.reset();
@@ -147,6 +148,7 @@ Param CVAROView::OnItemMessages()
         return 0;
     Drain(false);
     FollowUnits();
+    m_tools.FollowVariant(*this);
     NoticeGap();
     BlankSilentUnits();
     if (g_bPlayback) // also a jump in a recording that stands still
@@ -371,6 +373,12 @@ Param CVAROView::OnViewCommand(int command, Param value)
         break;
     case kViewLinkLost:
         m_tools.TellLeftForced();
+        break;
+    case kViewEndRecording:
+        if (m_data->IsRecording()) {
+            ToggleRecording();
+            TellText("TXT_RECORDING_ENDED");
+        }
         break;
     case kViewReportItem:
         m_title.SetReportItemActive(value == 0);

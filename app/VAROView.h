@@ -101,7 +101,8 @@ private:
     std::unique_ptr<CCycleView> m_cycle;
     std::unique_ptr<CDetailGraph> m_graphs;
     CToolWindows m_tools;
-    CAlarmBox m_alarms;
+    CAlarmBox m_alarms{"TXT_ALARM_TITLE", "TXT_ALARM_HINT", true};
+    CAlarmBox m_notes{"TXT_NOTE_TITLE", "TXT_NOTE_HINT", false};
     std::optional<CUpdater> m_updater;
     std::array<int, 4> m_units{}; // in which the pages show their values
     std::vector<UnitId> m_silent; // the pages show no values of theirs

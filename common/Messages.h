@@ -38,6 +38,7 @@ enum ViewCommand : int {
     kViewArmRecording = 8,
     kViewReportItem = 11, // parameter 0 or 1
     kViewLinkLost = 12,
+    kViewEndRecording = 13, // another machine hangs at the port
 };
 
 // Null while the window does not exist. Set by the windows themselves.

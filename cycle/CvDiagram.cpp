@@ -125,8 +125,8 @@ void CCvDiagram::CreateChildren()
     }
     for (const Lamp& lamp : m_circuit->lamps)
         add(m_lamps, kLamps, Around(lamp.centre, 16, 16), kLampLook);
-    for (const IduLine& line : m_circuit->iduLines)
-        add(m_iduLines, kIduLines, line.place, line.tells == IduLine::Number ? kNumberLook : kStateLook);
+    for (const Cycle::IduLine& line : m_circuit->iduLines)
+        add(m_iduLines, kIduLines, line.place, line.tells == Cycle::IduLine::Number ? kNumberLook : kStateLook);
 }
 
 // ---- The background
@@ -264,17 +264,17 @@ void CCvDiagram::Rest()
 void CCvDiagram::RefreshIduLines()
 {
     auto next = m_iduLines.begin();
-    for (const IduLine& line : m_circuit->iduLines) {
+    for (const Cycle::IduLine& line : m_circuit->iduLines) {
         CZtStatic& window = *next++;
         const int idu = Idu(line.slot);
         auto stored = [idu](CV_ITEM_KEY key) { return Stored(kOduPage, OfUnit(key, idu)); };
         if (idu >= m_nIduCount) {
             window.SetText("");
-        } else if (line.tells == IduLine::Number) {
+        } else if (line.tells == Cycle::IduLine::Number) {
             window.SetText(std::to_string(idu + 1));
         } else {
             const std::optional<float> step = stored(kIduFanStep); // -1: the unit is not there
-            window.SetText(line.tells == IduLine::Air ? Figure("IDU : ", stored(kIduAir))
+            window.SetText(line.tells == Cycle::IduLine::Air ? Figure("IDU : ", stored(kIduAir))
                                                       : Figure("FAN STEP:", step >= 0 ? step : std::nullopt));
             window.SetTextColor(ColourOfIduMode(Whole(stored(kIduRunMode))));
         }

@@ -5,3 +5,6 @@
 
 // Hears of each error that a unit reports. Set by the main view; without one they are boxes like any other message.
 inline std::function<void(const std::string& text)> g_AlarmListener;
+
+// What the engineer should know while nobody waits for him: a recording may run through the night. The same.
+inline std::function<void(const std::string& text)> g_NoteListener;

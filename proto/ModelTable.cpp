@@ -291,6 +291,11 @@ constexpr struct {
     { 11, 155, 58},
 };
 
+// They tell the product of another type, and name themselves on later pages only.
+constexpr struct Variant {
+    int type, tells;
+} kVariants[] = {{54, 53}, {56, 53}, {71, 53}, {60, 59}};
+
 // clang-format on
 
 constexpr bool RowsStandAtTheirNumber()
@@ -382,16 +387,23 @@ bool OffersIduLine(std::string_view family)
 // Page 100: product in byte 3, a block of 6 bytes for each outdoor unit from byte 4, then the counts of indoor and
 // heat-recovery units. Page 11: product in byte 4, blocks of 12 bytes from byte 5. A unit that is there begins with a
 // byte other than 0.
-std::optional<UnitIdentity> ReadIdentityFrame(std::span<const std::uint8_t> bytes)
+int ReadProduct(std::span<const std::uint8_t> bytes)
 {
     const FrameBytes frame = bytes;
     const int page = frame[2];
     if (frame[0] != 2 || IdentityFrameLength(page) == 0 || frame.size() < IdentityFrameLength(page))
-        return std::nullopt;
-    const int first = page == 100 ? 4 : 5;
-    const int step = page == 100 ? 6 : 12;
+        return -1;
+    return page * 256 + frame[page == 100 ? 3 : 4];
+}
+
+std::optional<UnitIdentity> ReadIdentityFrame(std::span<const std::uint8_t> bytes)
+{
+    const FrameBytes frame = bytes;
+    const int told = ReadProduct(bytes);
+    const int first = frame[2] == 100 ? 4 : 5;
+    const int step = frame[2] == 100 ? 6 : 12;
     for (const auto& product : kProducts) {
-        if (product.page != page || product.code != frame[first - 1])
+        if (told != product.page * 256 + product.code)
             continue;
         UnitCounts counts = {0, frame[first + 4 * step], frame[first + 4 * step + 1]};
         for (int unit = 0; unit < product.places; ++unit)
@@ -399,4 +411,15 @@ std::optional<UnitIdentity> ReadIdentityFrame(std::span<const std::uint8_t> byte
         return UnitIdentity{product.type, GetModelType(product.type).Limit(counts)};
     }
     return std::nullopt;
+}
+
+bool CanBeType(std::span<const std::uint8_t> identityFrame, int type)
+{
+    const auto* const variant = std::ranges::find(kVariants, type, &Variant::type);
+    const int told = variant == std::end(kVariants) ? type : variant->tells;
+    if (const auto identity = ReadIdentityFrame(identityFrame))
+        return identity->type == told;
+    // Where the frame names a product that is not known here, it is none that is.
+    const int page = ReadProduct(identityFrame) / 256;
+    return std::ranges::none_of(kProducts, [&](const auto& p) { return p.page == page && p.type == told; });
 }

@@ -216,3 +216,7 @@ constexpr int IdentityFrameLength(int page)
 
 // Nothing for another page, a frame that is too short and a product that is not known.
 std::optional<UnitIdentity> ReadIdentityFrame(std::span<const std::uint8_t> bytes);
+// The product as the unit names it, also one that is not known here: page * 256 + code. -1: no identity frame.
+int ReadProduct(std::span<const std::uint8_t> bytes);
+// Whether a unit that sends this identity frame can be of this type.
+bool CanBeType(std::span<const std::uint8_t> identityFrame, int type);

@@ -1,6 +1,8 @@
 #include "proto/ProtoParser.h"
 
+#include "common/TextTable.h"
 #include "platform/core/Clock.h"
+#include "proto/Alarms.h"
 #include "proto/Checks.h"
 #include "proto/CommandState.h"
 #include "proto/ForcedState.h"
@@ -20,12 +22,13 @@ CProtoParser g_Parser;
 
 namespace
 {
-constexpr int kIdentifyTries = 5;
+constexpr int kIdentifyTries = 5, kIdentifyPeriod = 300;
 
 // Milliseconds
 constexpr int kSilence = 4000, kPacketSilence = 7000; // without a good frame, until the unit is asked anew
 constexpr int kLastChance = 2000;                     // from then, until the link is down
 constexpr int kControlPeriod = 1000;
+constexpr int kLongestBurst = 15'000; // that a question waits for
 
 // After a silence. The controllers of the 13-byte link ask by themselves, and on the indoor-unit line the units talk.
 bool WatchdogAsks()
@@ -45,8 +48,9 @@ void CProtoParser::Start(HubWindows& windows, ModelFactories factories)
 {
     m_pWindows = &windows;
     m_factories = factories;
-    m_bHeadRequested = m_bUnconfirmed = m_bConfirmed = false;
+    m_bHeadRequested = m_bUnconfirmed = m_bConfirmed = m_bChoosing = m_bDoubted = false;
     m_asked = {};
+    m_machine = {};
     m_identity = Identity::NotAsked;
     m_nTries = 0;
     m_nLastAwake = NowMs();
@@ -198,18 +202,17 @@ bool CProtoParser::OnModelConfirmed()
 {
     if (!m_pWindows || g_bNoLink)
         return false;
-    const bool afterDownload = std::exchange(g_RunMode, kRunMonitoring) != kRunMonitoring;
+    g_RunMode = kRunMonitoring;
     const IdentityQuestion question = QuestionOfSettings();
-    if (!m_CommPort.IsOpen() || question.request.empty() || question == m_asked) {
-        if (afterDownload)
+    if (m_bChoosing && question == m_asked) // he has seen what the unit tells
+        return false;
+    ForgetMachine();
+    if (!m_CommPort.IsOpen() || question.request.empty()) {
+        if (!m_bChoosing)
             OnModelChosen();
-        return afterDownload;
+        return true;
     }
-    DropModelObjects();
-    KillTimer(kWatchTimer);
-    SendToView(kViewRebuild, 0);
-    g_bModelChosen = g_nRxSkip = 0;
-    g_LinkDown = 1;
+    g_bModelChosen = 0;
     m_bHeadRequested = false;
     m_bConfirmed = true;
     Identify();
@@ -220,21 +223,46 @@ void CProtoParser::Identify()
 {
     m_asked = QuestionOfSettings();
     m_identity = m_asked.request.empty() ? Identity::NotAsked : Identity::Silent;
+    m_machine.product = -1;
     m_nTries = kIdentifyTries;
-    SetTimer(kIdentifyTimer, 300);
+    m_nPatience = NowMs() + kLongestBurst;
+    SetTimer(kIdentifyTimer, kIdentifyPeriod);
     SetTimer(kControlTimer, kControlPeriod);
+}
+
+// What asks a unit who it is.
+void CProtoParser::AskWho()
+{
+    if (m_factories.identifyRequest)
+        m_CommPort.Write(m_factories.identifyRequest(g_Proto.nModelType));
+}
+
+// A unit need not listen while it sends, and a long burst would swallow all questions. Noise looks the same, so not for
+// ever.
+bool CProtoParser::StillSends() const
+{
+    return NowMs() < std::min(m_nSendsUntil, m_nPatience);
 }
 
 void CProtoParser::OnIdentifyTimer()
 {
-    if (g_bModelChosen && g_LinkAlive) { // the port was only opened anew, and the controller has its answers
-        KillTimer(kIdentifyTimer);
+    const bool doubts = g_bModelChosen && DoubtsMachine();
+    if (g_bModelChosen && (doubts ? !m_bUntold : g_LinkAlive)) {
+        KillTimer(kIdentifyTimer); // the port was only opened anew, and the controller has its answers
         return;
     }
-    if (g_bPlayback && m_bConfirmed) // the model is that of the recording
+    if (g_bPlayback && (m_bConfirmed || doubts)) // the model is that of the recording
+        return;
+    if (m_nTries < kIdentifyTries && !m_asked.request.empty() && StillSends())
         return;
     if (m_nTries-- > 0) {
-        SetTimer(kIdentifyTimer, 300);
+        SetTimer(kIdentifyTimer, kIdentifyPeriod);
+        doubts ? AskWho() : SendIdentifyRequest();
+        return;
+    }
+    if (doubts) { // this unit never tells
+        TrustMachine();
+        SetTimer(kWatchTimer, kSilence);
         SendIdentifyRequest();
         return;
     }
@@ -302,6 +330,8 @@ void CProtoParser::OnWatchTimer()
         if (!packets && WaitsForFrame())
             return;
         OnSilence();
+        if (g_LinkDown && !m_bDoubted) // the one that never told has gone
+            DoubtMachine();
     }
     if (!m_CommPort.IsOpen() || m_CommPort.IsLost()) { // also one that was not there yet at the start
         OnLinkDown();
@@ -364,6 +394,8 @@ void CProtoParser::OnLinkDown()
     }
     if (wasUp)
         SendToView(kViewLinkLost, 0);
+    if (wasUp)
+        DoubtMachine();
 }
 
 // ---- Receiving
@@ -377,7 +409,8 @@ void CProtoParser::OnReceived()
     }
     m_nLastBytes = NowMs();
     if (!g_bModelChosen) {
-        HuntIdentity();
+        if (!m_bHeadRequested && HuntIdentity() == Heard::Identity)
+            RequestHeadPosting(TakeIdentity());
         return;
     }
     if (g_bRebuilding || g_bPlayback) {
@@ -385,7 +418,8 @@ void CProtoParser::OnReceived()
         g_LinkAlive = 0;
         return;
     }
-    if (Controller* controller = CurrentController()) {
+    Controller* const controller = CurrentController();
+    if (controller && (!DoubtsMachine() || IsKnownMachine())) {
         const IduLine line = CurrentModel().protocol.iduLine;
         if (!g_Setup.bIduLink || line == IduLine::AsUnit) {
             controller->OnCommunication_();
@@ -409,35 +443,43 @@ void CProtoParser::ShowSkipped()
         TellMonitor(Passed::In, bytes);
 }
 
-// Looks for the frame by which an outdoor unit tells what it is.
-void CProtoParser::HuntIdentity()
+// Looks for the frame by which an outdoor unit tells what it is, also amid data and noise. It stays at the read place.
+CProtoParser::Heard CProtoParser::HuntIdentity()
 {
-    constexpr int kShortest = 31, kMostSkipped = 50;
+    constexpr int kShortest = 8, kLongest = 255;
+    constexpr int kWithinBurst = 1000; // ms from one page to the next, at most
     CRxBuffer& ring = m_CommPort.Ring();
-    if (ring.GetCount() < kShortest || m_bHeadRequested)
-        return;
-    while (!ring.IsPageFrameHead() && !ring.IsCmdFrameHead()) {
-        if (++g_nRxSkip > kMostSkipped)
-            break;
-        ring.Skip(1);
-        if (ring.GetCount() < 10)
-            break;
+    const int count = ring.Copy(g_RxFrame.data(), int(g_RxFrame.size()));
+    const std::span<const std::uint8_t> bytes(g_RxFrame.data(), std::size_t(count));
+    int behind = 0; // the last good frame
+    for (int at = 0; at + kShortest <= count; ++at) {
+        const int length = bytes[at + 1];
+        if (bytes[at] != 2 || length < kShortest || at + length > count)
+            continue;
+        // A spoilt frame could name another model, and then every value would be wrong. Some units of the CRC-16 link
+        // answer with page 100 too.
+        const std::span frame = bytes.subspan(std::size_t(at), std::size_t(length));
+        constexpr int kFirstPage14 = 100;
+        if (!CheckCrc16BE(frame) && (frame[2] < kFirstPage14 || !CheckCrc8(frame)))
+            continue;
+        if (ReadProduct(frame) >= 0) {
+            ring.Skip(at);
+            m_nSendsUntil = 0;
+            return Heard::Identity;
+        }
+        behind = at + length;
+        at = behind - 1;
     }
-    if (g_nRxSkip > kMostSkipped) {
-        ring.Clear();
-        return;
-    }
-    const bool page = ring.IsPageFrameHead();
-    const int length = std::max(ring.PeekByte1(), 1);
-    if (length > ring.GetCount() || (!page && !ring.IsCmdFrameHead()))
-        return;
-    // The whole frame, as long as it says, so that the next one begins where it should.
-    ring.Take(g_RxFrame.data(), length);
-    const std::span<const std::uint8_t> frame(g_RxFrame.data(), std::size_t(length));
-    // A spoilt frame could name another model, and then every value would be wrong. Some units of the CRC-16 link
-    // answer with page 100 too.
-    if (CheckCrc16BE(frame) || (page && CheckCrc8(frame)))
-        RequestHeadPosting(frame);
+    ring.Skip(std::max(behind, count - kLongest));
+    m_nSendsUntil = NowMs() + kWithinBurst;
+    return behind > 0 ? Heard::OtherFrame : Heard::Nothing;
+}
+
+std::vector<std::uint8_t> CProtoParser::TakeIdentity()
+{
+    std::vector<std::uint8_t> frame(std::size_t(m_CommPort.Ring().PeekByte1()));
+    m_CommPort.Ring().Take(frame.data(), int(frame.size()));
+    return frame;
 }
 
 // With an identity frame, or without one when the unit does not tell.
@@ -446,6 +488,8 @@ void CProtoParser::RequestHeadPosting(std::span<const std::uint8_t> frame)
     if (g_bModelChosen || !m_pWindows)
         return;
     const auto identity = ReadIdentityFrame(frame);
+    if (!frame.empty())
+        m_machine.product = ReadProduct(frame);
     if (!frame.empty() && !identity)
         return;
 
@@ -454,9 +498,12 @@ void CProtoParser::RequestHeadPosting(std::span<const std::uint8_t> frame)
     m_bHeadRequested = true;
     const bool confirmed = std::exchange(m_bConfirmed, false);
     const UnitCounts chosen = {g_System.UnitOfODU, g_System.UnitOfIDU, g_System.UnitOfHRU};
-    if (identity)
+    if (identity) {
         m_identity = Identity::Told;
-    if (confirmed && (!identity || (identity->type == g_Proto.nModelType && identity->counts == chosen))) {
+        m_machine.type = identity->type;
+        m_machine.counts = identity->counts;
+    }
+    if (confirmed && (!identity || (CanBeType(frame, g_Proto.nModelType) && identity->counts == chosen))) {
         g_bModelChosen = 1;
         OnModelChosen();
         return;
@@ -471,7 +518,9 @@ void CProtoParser::RequestHeadPosting(std::span<const std::uint8_t> frame)
         g_System.UnitOfHRU = identity->counts.hru;
         g_bModelChosen = 1;
     }
+    m_bChoosing = true;
     m_pWindows->ChooseModel();
+    m_bChoosing = false;
     if (m_identity == Identity::ToldOtherwise)
         m_identity = Identity::Told;
     if (m_bConfirmed) // another family is being asked
@@ -485,6 +534,10 @@ void CProtoParser::RequestHeadPosting(std::span<const std::uint8_t> frame)
 
 void CProtoParser::OnModelChosen()
 {
+    if (m_machine.type < 0) {
+        m_machine.type = g_Proto.nModelType;
+        m_machine.counts = {g_System.UnitOfODU, g_System.UnitOfIDU, g_System.UnitOfHRU};
+    }
     constexpr int kNoValueYet = 255;
     for (IDU_STATUS& unit : g_IduStatus)
         unit.nMode = kNoValueYet;
@@ -499,12 +552,122 @@ void CProtoParser::OnModelChosen()
 
 void CProtoParser::SendIdentifyRequest()
 {
-    if (g_bPlayback || g_BlackBoxMode)
+    constexpr int kAsEver = 4; // every fourth one: a unit may never answer the question who it is
+    const bool doubts = DoubtsMachine();
+    if (g_bPlayback || (g_BlackBoxMode && !doubts))
         return;
-    if (Controller* controller = CurrentController())
+    Controller* const controller = CurrentController();
+    if (controller && (!doubts || ++m_nQuestions % kAsEver == 0))
         controller->Restart();
-    else if (m_factories.identifyRequest)
-        m_CommPort.Write(m_factories.identifyRequest(g_Proto.nModelType));
+    else
+        AskWho();
+}
+
+// ---- Another machine at the port
+
+// After a lost link, and with new objects.
+void CProtoParser::DoubtMachine()
+{
+    m_bDoubted = true;
+    m_bUntold = false;
+    m_nOtherProduct = -1;
+    m_nQuestions = 0;
+}
+
+// Only the units of these links tell who they are.
+bool CProtoParser::DoubtsMachine() const
+{
+    const Framing framing = CurrentModel().protocol.framing;
+    return m_bDoubted && !g_Setup.bIduLink && (framing == Framing::Crc16 || framing == Framing::Page14);
+}
+
+// True: what has come is for the controller, the identity frame too.
+bool CProtoParser::IsKnownMachine()
+{
+    const Heard heard = HuntIdentity();
+    if (heard == Heard::OtherFrame && !std::exchange(m_bUntold, true)) {
+        m_nTries = kIdentifyTries;
+        m_nPatience = NowMs() + kLongestBurst;
+        SetTimer(kIdentifyTimer, kIdentifyPeriod);
+    }
+    if (heard != Heard::Identity)
+        return false;
+    CRxBuffer& ring = m_CommPort.Ring();
+    const std::span frame(g_RxFrame.data(), std::size_t(ring.Copy(g_RxFrame.data(), ring.PeekByte1())));
+    if (!IsOther(frame)) {
+        if (const auto identity = ReadIdentityFrame(frame))
+            NoteCounts(identity->counts);
+        TrustMachine();
+        g_IdentifyCount = 0; // it may be another variant
+        return true;
+    }
+    // The check of the 14-byte link is weak: a single frame amid noise must not end a recording.
+    const std::vector<std::uint8_t> told = TakeIdentity();
+    if (std::exchange(m_nOtherProduct, ReadProduct(told)) == ReadProduct(told))
+        OnOtherMachine(told);
+    else
+        AskWho();
+    return false;
+}
+
+// The measure is what the unit told when the model was confirmed; a model that was chosen against its word stays.
+bool CProtoParser::IsOther(std::span<const std::uint8_t> identityFrame) const
+{
+    const int product = ReadProduct(identityFrame);
+    if (m_machine.product < 0)
+        return m_machine.type >= 0 && !CanBeType(identityFrame, m_machine.type);
+    if (const auto identity = ReadIdentityFrame(identityFrame))
+        return identity->type != m_machine.type;
+    return product / 256 == m_machine.product / 256 && product != m_machine.product;
+}
+
+// A unit that has just started may still be counting, so this is no question.
+void CProtoParser::NoteCounts(UnitCounts counts)
+{
+    if (m_machine.type < 0 || counts == m_machine.counts || std::exchange(m_noted, counts) == counts)
+        return;
+    const std::string text = GetText("TXT_OTHER_COUNTS");
+    g_NoteListener ? g_NoteListener(text) : MessageBoxF("%s", text.c_str());
+}
+
+void CProtoParser::TrustMachine()
+{
+    m_bDoubted = false;
+    KillTimer(kIdentifyTimer);
+}
+
+void CProtoParser::OnOtherMachine(std::span<const std::uint8_t> identityFrame)
+{
+    SendToView(kViewEndRecording, 0);
+    ForgetMachine();
+    g_bModelChosen = 0;
+    m_asked = QuestionOfSettings();
+    m_identity = Identity::Silent;
+    const bool told = ReadIdentityFrame(identityFrame).has_value();
+    m_bConfirmed = told;
+    m_machine.product = ReadProduct(identityFrame);
+    if (!told)
+        SetModelByName("", ""); // the last one would only be taken for this one
+    RequestHeadPosting(told ? identityFrame : std::span<const std::uint8_t>());
+}
+
+void CProtoParser::ForgetMachine()
+{
+    OnLinkDown(); // what waits ends, and what stays forced is named
+    KillTimer(kWatchTimer);
+    KillTimer(kIdentifyTimer);
+    DropModelObjects();
+    m_bDoubted = false;
+    m_machine = {};
+    m_noted = {};
+    ForgetForced();
+    g_IduStatus = {};
+    g_IDUCommand = {};
+    g_SpecialIduKind = {};
+    g_SpecialIduList = {};
+    g_System.SpecialIduCount = {};
+    g_LinkAlive = g_IdentifyCount = g_CycleViewRebuild = g_CycleCount = g_FirstCycleDone = 0;
+    SendToView(kViewRebuild, 0);
 }
 
 // ---- The objects of the model
@@ -567,6 +730,10 @@ int CProtoParser::CreateModelObjects()
         return 1;
     SetTimer(kTickTimer, Controller::kTick);
     KillTimer(kIdentifyTimer); // two who ask would disturb each other
+    if (!g_bPlayback)
+        DoubtMachine();
+    if (DoubtsMachine())
+        g_LinkDown = 1;
     SendFirstRequest();
     return 1;
 }

@@ -3,6 +3,7 @@
 #include "proto/CommPort.h"
 #include "proto/Controller.h"
 #include "proto/Decoder.h"
+#include "proto/ModelTable.h"
 #include "proto/Services.h"
 #include "proto/SpeedProbe.h"
 
@@ -42,7 +43,7 @@ public:
     int CreateModelObjects(); // 1, or kNoObjects for a type that has none
     bool ReopenPort();        // with the speed and the port of the settings; identifies the unit anew
     // The engineer has confirmed a model, and the port has been reopened. True: the hub makes the objects itself, after
-    // it has asked a family that it had not asked yet. A unit that tells something else brings the dialog back.
+    // it has asked the unit. One that tells something else brings the dialog back.
     bool OnModelConfirmed();
     enum class Identity { NotAsked, Silent, Told, ToldOtherwise };
     Identity GetIdentity() const { return m_identity; }
@@ -114,9 +115,23 @@ private:
     IdentityQuestion QuestionOfSettings() const; // without a request where no unit would tell
     void OnReceived();
     void ShowSkipped();
-    void HuntIdentity();
+    enum class Heard { Nothing, OtherFrame, Identity };
+    Heard HuntIdentity();
+    std::vector<std::uint8_t> TakeIdentity();
     void RequestHeadPosting(std::span<const std::uint8_t> frame);
     void OnModelChosen();
+    void AskWho();
+    bool StillSends() const;
+
+    // Whether the machine at the port is still the one whose model was confirmed
+    bool DoubtsMachine() const;
+    bool IsKnownMachine();
+    bool IsOther(std::span<const std::uint8_t> identityFrame) const;
+    void NoteCounts(UnitCounts counts);
+    void OnOtherMachine(std::span<const std::uint8_t> identityFrame);
+    void DoubtMachine();
+    void TrustMachine();
+    void ForgetMachine();
     void DropModelObjects();
     void SendFirstRequest();
     void PostOduHeaders();
@@ -139,8 +154,22 @@ private:
     int m_nTries = 0; // ticks left of the identification
     bool m_bHeadRequested = false;
     bool m_bConfirmed = false; // the unit is being asked about what the engineer has chosen
+    bool m_bChoosing = false;  // the model dialog of the hub is open
     IdentityQuestion m_asked;
     Identity m_identity = Identity::NotAsked;
+    struct Machine {
+        int product = -1; // as it names it: ReadProduct
+        int type = -1;    // what that is, else the engineer's choice
+        UnitCounts counts;
+    };
+    Machine m_machine;              // as it was when the model was confirmed
+    bool m_bDoubted = false;        // another one may hang at the port: its frames are no values yet
+    int m_nOtherProduct = -1;       // told once since then
+    bool m_bUntold = false;         // a unit was heard since then, but has not told who it is
+    int m_nQuestions = 0;           // since then
+    UnitCounts m_noted;             // the engineer knows of these other numbers
+    std::int64_t m_nPatience = 0;   // until then a unit that sends is not taken for one that does not answer
+    std::int64_t m_nSendsUntil = 0; // it is amid its data, or there is noise
     std::int64_t m_nLastBytes = 0;  // when they came
     std::int64_t m_nLastAwake = 0;  // at the last message or timer
     std::int64_t m_nLastGood = 0;   // good frame

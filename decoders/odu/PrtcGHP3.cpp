@@ -499,21 +499,23 @@ PrtcGHP3::PrtcGHP3()
 }
 
 // The master may correct the engineer's choice of the type, with its very first page that can tell. A slave may be
-// heard before it: the line is joined anywhere in its cycle.
+// heard before it: the line is joined anywhere in its cycle. One that has no mark of a variant is a plain one.
 void PrtcGHP3::CheckHotWater(int unit, bool marked)
 {
-    if (unit == 0 && !std::exchange(m_hotWaterChecked, true) && marked)
-        BecomeType(kHotWaterType);
+    if (unit == 0 && !std::exchange(m_hotWaterChecked, true))
+        BecomeType(marked ? kHotWaterType : Type() == kHotWaterType ? kPlainType : Type());
 }
 
 void PrtcGHP3::CheckBeta()
 {
-    if (!std::exchange(m_betaChecked, true) && m_unit[0].variant == 1)
-        BecomeType(kBetaType);
+    if (!std::exchange(m_betaChecked, true))
+        BecomeType(m_unit[0].variant == 1 ? kBetaType : Type() == kBetaType ? kPlainType : Type());
 }
 
 void PrtcGHP3::BecomeType(int type) const
 {
+    if (type == g_Proto.nModelType)
+        return;
     SetModelByName(GetModelType(type).family, GetModelType(type).model);
     ClearVariantRows();
     SetMultiLang();

@@ -379,7 +379,7 @@ void PrtcGen5::DecodeModelPage(FrameBytes frame)
     int type = m_class.type;
     if (!type) {
         const int subModel = frame[g_Setup.bIduLink ? 12 : 4];
-        type = subModel == 12 ? 54 : subModel == 15 ? 56 : 53;
+        type = subModel == 12 ? 54 : subModel == 15 ? 56 : Type() == 71 ? 71 : 53; // the main page tells 71
     }
     if (!Identify(type))
         return;
@@ -392,8 +392,14 @@ void PrtcGen5::DecodeMainDataPage(FrameBytes frame, int unit)
 {
     m_unit[unit].DecodeMainDataPage(frame);
     SendToView(kViewReportItem, frame.bit(4, 7));
-    if (m_class.type || Type() == 54 || frame[1] != 90 || frame[78] != 0xC0)
+    if (m_class.type || Type() == 54)
         return;
+    if (frame[1] != 90 || frame[78] != 0xC0) {
+        if (unit == 0 && m_exchangers == kNotTold)
+            m_exchangers = kPlain;
+        return;
+    }
+    m_exchangers = kTwoExchangers;
     m_unit[unit].DecodeSecondExchanger(frame);
     SetModelByName(GetModelType(71).family, GetModelType(71).model);
     PostLabels(kSecondExchangerTable, kSecondExchanger, k71);
@@ -403,7 +409,14 @@ void PrtcGen5::DecodeCommandPage(FrameBytes frame, int code, int index)
 {
     Crc16Decoder::DecodeCommandPage(frame, code, index);
     switch (code) {
+    case kStepControl: // the last page
+        if (m_exchangers == kPlain && Type() == 71) {
+            SetModelByName(GetModelType(53).family, GetModelType(53).model);
+            PostBlankRows(kSecondExchangerTable, 1, CountRows(kSecondExchanger, k71), OduCount());
+        }
+        break;
     case kVersions:
+        m_exchangers = kNotTold;
         for (int n = 0; n < kMostOdu; ++n)
             g_OduVersion[n] = m_unit[n].version.Eeprom();
         break;

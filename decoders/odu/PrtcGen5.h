@@ -64,4 +64,6 @@ private:
     const Class& m_class;
     std::array<Gen5Unit, kMostOdu> m_unit;
     FaultDetection m_fdd;
+    // What the main pages say since the unit was asked for its versions: a second heat exchanger makes it a type 71.
+    enum { kNotTold, kPlain, kTwoExchangers } m_exchangers = kNotTold;
 };

@@ -284,6 +284,34 @@ TEST_P(ForcedPage, AGroupBeginsWithItsOwnValuesAndColoursThem)
 
 INSTANTIATE_TEST_SUITE_P(System, ForcedPage, testing::ValuesIn(kOnPage), testing::PrintToStringParamName());
 
+// The engineer has been quicker than the page on which the unit names its variant.
+TEST_F(ForcedUnit, AnOpenWindowBecomesThatOfTheVariant)
+{
+    for (const auto& [system, product] : {std::pair{"54", 53}, {"56", 53}, {"71", 53}, {"60", 59}}) {
+        SCOPED_TRACE(system);
+        Quit();
+        ResetState();
+        Plug(System(system), "Lab=1\n");
+        Launch();
+        for (int step = 0; step < 500 && !g_Parser.CurrentController(); ++step)
+            Advance(10);
+        ASSERT_EQ(g_Proto.nModelType, product);
+        OduControl();
+        Advance(8000);
+        ASSERT_EQ(g_Proto.nModelType, ParseInt(system));
+        auto* const window = Find<CODUControl>();
+        ASSERT_TRUE(window && window->IsShown());
+        boxes.clear();
+        Work(*window, "M|PC|EEV|EXE");
+        Advance(3000);
+        EXPECT_EQ(boxes, Texts());
+        EXPECT_FALSE(TakeCommands().empty());
+        window->Show(false);
+        Advance(3000);
+        unit->m_commands.clear();
+    }
+}
+
 TEST_F(ForcedUnit, ForcingEndsWithTheConnectionAndNeverResumes)
 {
     Connect("53");
