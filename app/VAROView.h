@@ -102,5 +102,5 @@ private:
     CToolWindows m_tools;
     CAlarmBox m_alarms;
     std::optional<CUpdater> m_updater;
-    std::array<int, 4> m_units{}; // in which the pages show their values
+    DISPLAY_UNITS m_units; // in which the pages show their values
 };

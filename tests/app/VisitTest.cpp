@@ -1,4 +1,5 @@
 #include "app/Menus.h"
+#include "monitor/MonMiniGraph.h"
 #include "proto/CommandState.h"
 #include "tests/app/WholeProgram.h"
 #include "tests/support/CutTexts.h"
@@ -111,6 +112,61 @@ protected:
                 }
     }
 
+    template <class Page>
+    static void Collect(Window& window, std::vector<Page*>& found)
+    {
+        for (Window* const child : window.Children()) {
+            if (Page* const page = dynamic_cast<Page*>(child))
+                found.push_back(page);
+            Collect(*child, found);
+        }
+    }
+    // Draws what has a unit to choose, beside the trend graphs.
+    void ChooseMeasuredItems()
+    {
+        ItemKeys keys;
+        for (const int section : {1, 3, 4, 5, 8})
+            for (int at = 0; at < 2 * 21 * 4; ++at) {
+                const GRAPH_ITEM item{section, at / 84 + 1, at / 4 % 21 + 1, at % 4 + 2};
+                if (CheckItemAddress(item) && ScaleOf(GetItemType(item), {1, 1, 1}) != UnitScale())
+                    AddKey(keys, GraphItemKey(item));
+            }
+        ApplyGraphSelection(keys);
+    }
+    // In other units every curve goes on without a step.
+    void ChangeUnits()
+    {
+        std::vector<CDetailGraph*> detail;
+        std::vector<CMonMiniGraph*> trends;
+        Collect(View(), detail);
+        Collect(View(), trends);
+        ASSERT_EQ(std::pair(detail.size(), trends.size()), std::pair(std::size_t(1), std::size_t(5)));
+        ChooseMeasuredItems();
+        detail[0]->Send(CDetailGraph::kResetMessage);
+        Advance(4000);
+        std::vector<std::pair<const CZtPlotQueue*, int>> queues{{&detail[0]->GetQueue(), 0}};
+        for (const CMonMiniGraph* const graph : trends)
+            queues.emplace_back(&graph->GetQueue(), 0);
+        for (auto& [queue, rows] : queues)
+            rows = queue->GetCount();
+
+        View().OpenTool(Tool::UnitConversion);
+        constexpr int kUnits = CUnitConversion::kFirstUnit;
+        for (const int choice :
+             {kUnits + 1, kUnits + 3, kUnits + 6, int(CUnitConversion::kOk)}) // degrees F, psi, gal/m
+            Probe::Click(*Find<CUnitConversion>()->Child(choice));
+        Advance(4000);
+        for (const auto& [queue, rows] : queues) {
+            EXPECT_EQ(queue->GetCount() > rows, rows > 0);
+            for (int column = 0; rows > 0 && column < queue->GetItemCount(); ++column) {
+                const float before = queue->GetData(column, rows - 1), now = queue->GetData(column, rows);
+                if (!std::isnan(before) && !std::isnan(now))
+                    EXPECT_NEAR(before, now, 0.02 + std::abs(now) * 0.02)
+                        << "column " << column << " of " << queue->GetItemCount();
+            }
+        }
+    }
+
     // The single packages are only talked to.
     static bool GivesData() { return CurrentModel().protocol.oduWindow != OduWindow::SingleP; }
     void AwaitData()
@@ -147,10 +203,7 @@ TEST_P(Visit, ShowsAllAndCommandsNothing)
     Advance(10000);
 
     const auto metric = Cells();
-    View().OpenTool(Tool::UnitConversion);
-    for (const int choice : {int(CUnitConversion::kFirstUnit) + 1, int(CUnitConversion::kOk)})
-        Probe::Click(*Find<CUnitConversion>()->Child(choice));
-    Advance(1000);
+    ChangeUnits();
     EXPECT_EQ(g_Setup.Temp, 1);
     EXPECT_EQ(Cells().size(), metric.size());
     EXPECT_EQ(CountCutTexts(View()), 0);
