@@ -133,7 +133,7 @@ protected:
             }
         ApplyGraphSelection(keys);
     }
-    // In other units every curve goes on without a step.
+    // In other units every curve goes on without a step. No time passes meanwhile: the values of the unit swing.
     void ChangeUnits()
     {
         std::vector<CDetailGraph*> detail;
@@ -143,28 +143,31 @@ protected:
         ASSERT_EQ(std::pair(detail.size(), trends.size()), std::pair(std::size_t(1), std::size_t(5)));
         ChooseMeasuredItems();
         detail[0]->Send(CDetailGraph::kResetMessage);
-        Advance(4000);
-        std::vector<std::pair<const CZtPlotQueue*, int>> queues{{&detail[0]->GetQueue(), 0}};
-        for (const CMonMiniGraph* const graph : trends)
-            queues.emplace_back(&graph->GetQueue(), 0);
-        for (auto& [queue, rows] : queues)
-            rows = queue->GetCount();
-
-        View().OpenTool(Tool::UnitConversion);
-        constexpr int kUnits = CUnitConversion::kFirstUnit;
-        for (const int choice :
-             {kUnits + 1, kUnits + 3, kUnits + 6, int(CUnitConversion::kOk)}) // degrees F, psi, gal/m
-            Probe::Click(*Find<CUnitConversion>()->Child(choice));
-        Advance(4000);
-        for (const auto& [queue, rows] : queues) {
-            EXPECT_EQ(queue->GetCount() > rows, rows > 0);
-            for (int column = 0; rows > 0 && column < queue->GetItemCount(); ++column) {
-                const float before = queue->GetData(column, rows - 1), now = queue->GetData(column, rows);
-                if (!std::isnan(before) && !std::isnan(now))
-                    EXPECT_NEAR(before, now, 0.02 + std::abs(now) * 0.02)
-                        << "column " << column << " of " << queue->GetItemCount();
-            }
+        constexpr int kDegrees = CUnitConversion::kFirstUnit, kPressures = kDegrees + 2, kFlows = kPressures + 3;
+        for (const auto& [degrees, pressure, flow] : {std::array{1, 1, 1}, {0, 2, 0}, {1, 1, 1}}) {
+            View().OpenTool(Tool::UnitConversion);
+            for (const int choice :
+                 {kDegrees + degrees, kPressures + pressure, kFlows + flow, int(CUnitConversion::kOk)})
+                Probe::Click(*Find<CUnitConversion>()->Child(choice));
+            detail[0]->PushSample();
+            for (CMonMiniGraph* const graph : trends)
+                graph->PushSample();
         }
+
+        std::vector<const CZtPlotQueue*> queues{&detail[0]->GetQueue()};
+        for (const CMonMiniGraph* const graph : trends)
+            queues.push_back(&graph->GetQueue());
+        for (const CZtPlotQueue* const queue : queues)
+            for (int column = 0; queue->GetCount() >= 3 && column < queue->GetItemCount(); ++column) {
+                const float now = queue->GetData(column, queue->GetCount() - 1);
+                for (const int back : {2, 3}) {
+                    const float before = queue->GetData(column, queue->GetCount() - back);
+                    EXPECT_EQ(std::isnan(before), std::isnan(now)) << column;
+                    if (!std::isnan(before)) // two decimals of a kgf/cm2 are 0.15 psi
+                        EXPECT_NEAR(before, now, back == 2 ? 0.15 : 0.011)
+                            << "column " << column << " of " << queue->GetItemCount();
+                }
+            }
     }
 
     // The single packages are only talked to.
