@@ -252,9 +252,10 @@ protected:
     {
         m_quoted.clear();
         const auto* const field = findChild<QLineEdit*>(); // the desktop's own dialog has none
-        const QFileInfo typed(directory(), field ? field->text() : QString());
+        const QString name = field ? field->text() : QString();
+        const QFileInfo typed(directory(), name);
         const bool save = acceptMode() == AcceptSave;
-        if (!typed.fileName().contains('"') || (!save && !typed.isFile()))
+        if (!name.contains('"') || (!save && !typed.isFile()))
             return QFileDialog::accept();
         m_quoted = typed.absoluteFilePath();
         if (save && typed.suffix().isEmpty() && !defaultSuffix().isEmpty())
