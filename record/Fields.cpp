@@ -104,7 +104,9 @@ bool IsFromSpreadsheet(const std::vector<std::string>& headerLines, std::string_
             return c == ',' && !quoted;
         });
     };
-    return std::ranges::all_of(headerLines, [&](auto& line) { return commas(line) == commas(columnHead); });
+    return !headerLines.empty() &&
+           (!headerLines.back().ends_with(',') ||
+            std::ranges::all_of(headerLines, [&](auto& line) { return commas(line) == commas(columnHead); }));
 }
 
 void AppendError(std::string& line, std::string_view text, int modelType)

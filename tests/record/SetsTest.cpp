@@ -230,7 +230,7 @@ TEST_F(Recordings, RowsPlayAsFarAsTheyAreGood)
     EXPECT_EQ(Play(), "1/1 2/2 3/3");
 }
 
-// One makes all lines equally long, another one those of each block of sixteen.
+// One makes all lines equally long, another one those of each block of sixteen, a third one cuts each line.
 TEST_F(Recordings, ThoseThatASpreadsheetHasSavedPlay)
 {
     constexpr int kRows = 40;
@@ -273,7 +273,7 @@ TEST_F(Recordings, ThoseThatASpreadsheetHasSavedPlay)
     std::map<std::string, std::string> good;
     for (const std::string& name : names)
         good[name] = Bytes(name);
-    for (const std::size_t block : {100, 16}) {
+    for (const std::size_t block : {100, 16, 1}) {
         for (const std::string& name : names) {
             Write(name, good[name]);
             save(name, block);
