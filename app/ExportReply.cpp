@@ -43,7 +43,9 @@ std::string BuildEntry(const ExportPoint& point, int n)
     const bool oneCell = section == Section::Targets || section == Section::Model;
     const int row = point.row + (indoor ? n : 0), column = point.column + (indoor ? 0 : oneCell ? 1 : n);
     std::string text;
-    g_ItemStore.GetTextPadded(1, point.section, point.unit, row, column, text, 1);
+    const ITEM_VALUE* const cell = g_ItemStore.Find(1, point.section, point.unit, row, column);
+    if (cell && cell->IsCurrent()) // the client takes them as of now
+        g_ItemStore.GetTextPadded(1, point.section, point.unit, row, column, text, 1);
     if (section == Section::Targets) { // the numbers of all outdoor units
         const std::vector<std::string_view> fields = Split(text, ',');
         const std::string_view own = n <= int(fields.size()) ? fields[std::size_t(n - 1)] : "";

@@ -148,6 +148,7 @@ Param CVAROView::OnItemMessages()
     Drain(false);
     FollowUnits();
     NoticeGap();
+    BlankSilentUnits();
     if (g_bPlayback) // also a jump in a recording that stands still
         m_cycle->Refresh();
     return 1;
@@ -173,6 +174,13 @@ void CVAROView::Drain(bool onlyKnown)
             if (!known || known->nCount == 0)
                 continue;
         }
+        const std::optional<UnitId> of = CItemCollector::ReporterOf(item);
+        if (of && IsSilent(*of)) { // posted again, and from before
+            if (item.nGroup == 1 && item.nSection == int(Section::IndoorUnits) && item.nColumn == 0)
+                item.nUnit = kNormal; // its name stays
+            else
+                item.Blank();
+        }
         if (g_ItemStore.ReportsFault(item)) // by its label, for a recording has no colours
             item.nUnit = kAlert;
         if (item.nGroup != 1)
@@ -182,12 +190,23 @@ void CVAROView::Drain(bool onlyKnown)
         else
             m_monitoring->RouteItem(item);
         if (item.status == 0) { // a window has taken it
-            g_ItemStore.Store(item);
+            g_ItemStore.Store(item, onlyKnown);
             g_ItemQueue.CountStored();
         } else if (m_refused) {
             m_refused(item);
         }
     }
+}
+
+// Whose values have become too old.
+void CVAROView::BlankSilentUnits()
+{
+    std::vector<UnitId> silent = SilentUnits();
+    for (const UnitId unit : silent)
+        if (std::ranges::find(m_silent, unit) == m_silent.end())
+            g_ItemStore.PostBlanks(unit);
+    m_silent = std::move(silent);
+    Drain(false);
 }
 
 // After a change of the display units no cell and no curve may keep values in the old ones.
@@ -415,6 +434,8 @@ void CVAROView::RefreshModel()
         return;
     }
     g_IdentifyCount = g_CycleViewRebuild = g_CycleCount = g_FirstCycleDone = 0;
+    g_ItemStore.PostBlanks(); // a unit that has gone would stay on the pages
+    Drain(false);
     for (const Tool tool : {Tool::MiscInfo, Tool::AdditionalInfo}) // their values do not come again by themselves
         m_tools.Renew(tool, *this);
     if (g_Parser.CreateModelObjects() == CProtoParser::kNoObjects)

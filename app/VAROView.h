@@ -8,6 +8,7 @@
 #include "cycle/CycleView.h"
 #include "monitor/DetailGraph.h"
 #include "monitor/Monitoring.h"
+#include "proto/UnitReports.h"
 #include "ztlib/ZtTabCtrl.h"
 
 #include <optional>
@@ -81,12 +82,12 @@ private:
     void SwitchCheckPoints();
     void Drain(bool onlyKnown);
     void FollowUnits();
+    void BlankSilentUnits();
 
     // Recording and playback: ViewRecording.cpp
     Param OnRecorderCommand(int command, Param value);
     void OnRecorderTick();
     void OnStopTimer();
-    void NoticeGap();
     void ShowRecorderState();
     std::unique_ptr<CDataFile> m_data;
     std::int64_t m_stopAt = 0; // the recording's time is up
@@ -102,5 +103,6 @@ private:
     CToolWindows m_tools;
     CAlarmBox m_alarms;
     std::optional<CUpdater> m_updater;
-    DISPLAY_UNITS m_units; // in which the pages show their values
+    DISPLAY_UNITS m_units;        // in which the pages show their values
+    std::vector<UnitId> m_silent; // the pages show no values of theirs
 };

@@ -2,9 +2,6 @@
 
 #include "common/Messages.h"
 #include "platform/core/Clock.h"
-#include "proto/ItemCollector.h"
-#include "proto/LinkState.h"
-#include "proto/TransferState.h"
 #include "record/DataFile.h"
 
 #include <algorithm>
@@ -77,17 +74,6 @@ void CVAROView::OnRecorderTick()
         ShowRecorderState();
     else if (m_data->IsPlaying())
         RefreshPages();
-}
-
-// A unit that is read out sends no values meanwhile.
-void CVAROView::NoticeGap()
-{
-    if (g_bPlayback) {
-        g_ValueFlow = ValueFlow::Running;
-    } else if (g_LinkDown || !g_bDisplayRunning || AnyTransfer() || g_IduOpTimeRead) {
-        g_ItemStore.Outdate();
-        g_ValueFlow = ValueFlow::Stopped;
-    }
 }
 
 void CVAROView::OnStopTimer()

@@ -1,8 +1,9 @@
 #include "proto/ItemCollector.h"
 
+#include "platform/core/Clock.h"
 #include "platform/core/Text.h"
 #include "platform/core/TimeStamp.h"
-#include "proto/LinkState.h"
+#include "proto/ItemPlace.h"
 #include "proto/Measure.h"
 #include "proto/Model.h"
 #include "proto/SystemState.h"
@@ -23,6 +24,47 @@ enum class Labels {
 };
 
 const std::string kEmpty;
+
+constexpr int kModeItem = 0, kErrorItem = 2; // columns of the status panel; its names and versions stay true
+
+UnitId FirstHeardOdu()
+{
+    int unit = 0;
+    while (unit < g_System.UnitOfODU && IsSilent(OduId(unit)))
+        ++unit;
+    return OduId(unit < g_System.UnitOfODU ? unit : 0);
+}
+
+bool IsOnRequest(const ITEM_MSG& item)
+{
+    return item.nFlag == Measure::kOnRequest || item.nGroup == int(Group::Additional);
+}
+
+// The special indoor units stand in blocks, one a kind, each with a column of labels before its units. Columns count
+// from 0.
+struct SpecialColumn {
+    int kind, index; // from 1; 0: the labels
+};
+std::optional<SpecialColumn> FindSpecial(int column)
+{
+    for (int kind = kAWHP; kind <= kSHOWCASE; ++kind) {
+        const int units = g_System.SpecialIduCount[kind];
+        if (units == 0)
+            continue;
+        if (column <= units)
+            return column < 0 ? std::nullopt : std::optional(SpecialColumn{kind, column});
+        column -= units + 1;
+    }
+    return {};
+}
+
+std::optional<UnitId> SpecialUnitAt(int column)
+{
+    const std::optional<SpecialColumn> at = FindSpecial(column);
+    if (!at || at->index == 0)
+        return {};
+    return IduId(g_SpecialIduList[std::size_t(at->kind)][std::size_t(at->index)]);
+}
 } // namespace
 
 std::optional<float> ITEM_VALUE::Number(int index) const
@@ -37,9 +79,9 @@ std::optional<float> ITEM_VALUE::Number(int index) const
     return value[std::size_t(index)];
 }
 
-bool ITEM_VALUE::IsCurrent() const
+bool ITEM_VALUE::IsCurrent(std::int64_t since) const
 {
-    return !old && g_ValueFlow == ValueFlow::Running;
+    return readAt ? *readAt > since : !of || ::IsCurrent(*of);
 }
 
 struct CItemCollector::Grid {
@@ -79,6 +121,8 @@ struct CItemCollector::Grid {
                     slot.nCount = 0;
                     slot.text.clear();
                     slot.faultRow = false;
+                    slot.of.reset();
+                    slot.readAt.reset();
                 }
         std::fill(colours.begin(), colours.end(), std::int8_t(0));
         std::fill(unitBytes.begin(), unitBytes.end(), std::uint8_t(0));
@@ -122,7 +166,59 @@ CItemCollector::Grid* CItemCollector::FindGrid(int group, int section) const
     return nullptr;
 }
 
-void CItemCollector::Store(const ITEM_MSG& item)
+std::optional<UnitId> CItemCollector::ReporterOf(const ITEM_MSG& item)
+{
+    const int row = item.nRow, column = item.nColumn;
+    const auto outdoor = [](int unit) { return OduId(unit < g_System.UnitOfODU ? unit : 0); }; // or a second circuit
+    if (IsOnRequest(item))
+        return {};
+    if (item.nGroup == 1 && item.nSection == int(Section::Model))
+        return column == kModeItem || column == kErrorItem ? std::optional(OduId(0)) : std::nullopt;
+    if (row < 0 || column < 0)
+        return {};
+    switch (item.nGroup) {
+    case 1:
+        switch (Section(item.nSection)) {
+        case Section::Targets:
+            return column % 2 ? std::optional(FirstHeardOdu()) : std::nullopt; // with "-" for those that are silent
+        case Section::IndoorUnits:
+            return IduId(row + 1);
+        case Section::Graphs:
+            return {};
+        default:
+            return column ? std::optional(outdoor(column - 1)) : std::nullopt;
+        }
+    case int(Group::SpecialIdu):
+        return item.nColour || row == 0 ? std::nullopt : SpecialUnitAt(column);
+    case int(Group::HeatRecovery):
+        return column && row ? std::optional(HruId(column)) : std::nullopt;
+    case int(Group::Emergency):
+    case int(Group::Noise):
+    case int(Group::Miscellaneous):
+        return column ? std::optional(outdoor(column - 1)) : std::nullopt;
+    case int(Group::FaultDetection):
+        return column == 1 ? std::optional(OduId(0)) : std::nullopt;
+    default:
+        return {};
+    }
+}
+
+void CItemCollector::PostBlanks(std::optional<UnitId> unit) const
+{
+    for (const Grid& grid : m_grids->all)
+        for (int place = 0; place < int(grid.slots.size()); ++place) {
+            if (const std::optional<UnitId>& of = grid.slots[std::size_t(place)].of; !of || (unit && of != unit))
+                continue;
+            const int column = place % grid.columns + 1, line = place / grid.columns;
+            const int row = grid.labels == Labels::None ? 0 : line % grid.rows + 1, section = std::max(grid.section, 1);
+            const int quantity = GetColour(grid.group, section, line / grid.rows + 1, row, column);
+            const bool icon = grid.labels == Labels::Columns && (quantity == kIduMode || quantity == kIduFan);
+            const int kind = icon ? quantity : int(kLiteral);
+            g_ItemQueue.Post({grid.group, section, line / grid.rows + 1, row * 100 + column, kind}, "");
+        }
+}
+
+void CItemCollector::Store(const ITEM_MSG& item, bool again)
 {
     Grid* grid = FindGrid(item.nGroup, item.nSection);
     if (!grid)
@@ -161,7 +257,6 @@ void CItemCollector::Store(const ITEM_MSG& item)
         break;
     }
     ITEM_VALUE& slot = grid->At(sub, row, column);
-    slot.old = false;
     if (label) {
         slot.text = item.GetText();
         slot.faultRow = item.nFlag == Measure::kFaultRow;
@@ -171,6 +266,11 @@ void CItemCollector::Store(const ITEM_MSG& item)
             grid->Colour(sub, row, column) = std::int8_t(item.nColour - 80);
         return;
     }
+    slot.of = ReporterOf(item);
+    if (!IsOnRequest(item))
+        slot.readAt.reset();
+    else if (!again)
+        slot.readAt = NowMs();
     slot.nCount = item.nValues;
     slot.text = item.text;
     if (item.nValues > 1)
@@ -197,24 +297,15 @@ const ITEM_VALUE* CItemCollector::Find(int group, int section, int sub, int row,
     return &grid->At(sub - 1, row - 1, column - 1);
 }
 
-// The special indoor units stand in blocks, one a kind, each with a column of labels before its units.
 const ITEM_VALUE* CItemCollector::SpecialLabel(int row, int column, int& colour) const
 {
     Grid& grid = *FindGrid(5, 1);
-    int first = 0;
-    for (int kind = kAWHP; kind <= kSHOWCASE; ++kind) {
-        const int units = g_System.SpecialIduCount[kind];
-        if (units == 0)
-            continue;
-        if (column <= first + units + 1) {
-            if (column < 1 || !grid.Has(0, row - 1, first))
-                return nullptr;
-            colour = grid.Colour(0, row - 1, first);
-            return &grid.At(0, row - 1, first);
-        }
-        first += units + 1;
-    }
-    return nullptr;
+    const std::optional<SpecialColumn> at = FindSpecial(column - 1);
+    const int first = at ? column - 1 - at->index : -1;
+    if (!grid.Has(0, row - 1, first))
+        return nullptr;
+    colour = grid.Colour(0, row - 1, first);
+    return &grid.At(0, row - 1, first);
 }
 
 const std::string& CItemCollector::GetText(int group, int section, int sub, int row, int column) const
@@ -300,13 +391,6 @@ void CItemCollector::ClearAll()
 void CItemCollector::ClearIdu()
 {
     FindGrid(5, 1)->Clear();
-}
-
-void CItemCollector::Outdate()
-{
-    for (Grid& grid : m_grids->all)
-        for (ITEM_VALUE& slot : grid.slots)
-            slot.old = true;
 }
 
 void CItemCollector::SetTimeStamp(int seconds)

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "proto/ItemPosting.h"
+#include "proto/UnitReports.h"
 
 #include <array>
 #include <cstdint>
@@ -12,14 +13,16 @@
 struct ITEM_VALUE {
     int nCount = 0; // 0: empty
     std::array<float, 4> value{};
-    std::string text;      // several values are joined by ","
-    bool faultRow = false; // of a label
-    bool old = false;      // from before a gap in the values
+    std::string text;                   // several values are joined by ","
+    bool faultRow = false;              // of a label
+    std::optional<UnitId> of;           // whose report has brought it; of a label nobody's
+    std::optional<std::int64_t> readAt; // ms; comes only on request
 
     // Nothing where the cell has no number: also a blank and a dash are none.
     std::optional<float> Number(int index) const;
-    // The pages go on showing the last value. Under a new time, in a file or a curve, only a current one may stand.
-    bool IsCurrent() const;
+    // The pages go on showing the last value. Under a new time, in a file or a curve, only a current one may stand, and
+    // what comes only on request only once: `since` is the time of the row before.
+    bool IsCurrent(std::int64_t since = 0) const;
 };
 
 // The latest value, label and colour of every cell that the pages show: read by the recorder, the diagrams and the
@@ -32,7 +35,12 @@ public:
     CItemCollector();
     ~CItemCollector();
 
-    void Store(const ITEM_MSG& item);
+    // again: in other display units, not of another report.
+    void Store(const ITEM_MSG& item, bool again = false);
+    // Whose report brings this value. Nothing: it is a label, or comes only on request.
+    static std::optional<UnitId> ReporterOf(const ITEM_MSG& item);
+    // Posts an empty value to each cell of the unit that has one; without a unit to those of all.
+    void PostBlanks(std::optional<UnitId> unit = {}) const;
 
     // Null outside the tables.
     const ITEM_VALUE* Find(int group, int section, int sub, int row, int column) const;
@@ -55,7 +63,6 @@ public:
 
     void ClearAll(); // headers stay
     void ClearIdu(); // the special indoor units
-    void Outdate();  // every cell, until its next value comes
 
     void SetTimeStamp(int seconds); // negative: now
     int GetTimeStamp() const { return m_timeStamp; }

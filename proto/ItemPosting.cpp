@@ -176,6 +176,18 @@ int ITEM_MSG::GetInt(int index) const
     return bConverted ? nConvertedValue[index] : nValue[index];
 }
 
+void ITEM_MSG::Blank()
+{
+    const bool icon = nKind == kIduMode || nKind == kIduFan;
+    if (!icon)
+        nKind = kLiteral;
+    nUnit = bConverted = 0;
+    nValues = 1;
+    nValue = {icon ? -1 : 0};
+    fValue = {float(nValue[0])};
+    text = icon ? "-1" : "";
+}
+
 std::uint32_t ITEM_MSG::SetFlags(std::uint32_t bits)
 {
     if (bits & 1)

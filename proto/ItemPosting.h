@@ -61,6 +61,7 @@ public:
     const std::string& GetText() const { return bConverted ? converted : text; }
     int GetInt(int index = 0) const;
     int GetLamp() const { return nUnit == kAlert ? 2 : GetInt(); } // 0 off, 1 on, 2 limit or alert
+    void Blank();                                                  // there is no value for this place
     std::uint32_t SetFlags(std::uint32_t bits);
     std::uint32_t TestFlags(std::uint32_t mask) const { return status & ~mask; }
     bool Good() const { return status & 1; }

@@ -7,7 +7,7 @@
 
 bool IsOfSilentOdu(std::size_t value, std::size_t values)
 {
-    return g_OduSilent[int(values) > g_System.UnitOfODU ? value / 2 : value];
+    return IsSilent(OduId(int(int(values) > g_System.UnitOfODU ? value / 2 : value)));
 }
 
 Cell D(int value, int colour, int flag)
@@ -33,6 +33,11 @@ Cell Key(const char* key, int colour, int flag)
 Cell Literal(std::string text, int colour, int flag)
 {
     return {std::move(text), colour, flag, kLiteral};
+}
+
+Cell IfKnown(std::optional<int> value)
+{
+    return value ? D(*value) : Literal("-");
 }
 
 void PostCell(const Table& t, int code, int kind, const Cell& cell)

@@ -3,10 +3,12 @@
 #include "proto/ItemPlace.h"
 #include "proto/Measure.h"
 #include "proto/State.h"
+#include "proto/UnitReports.h"
 
 #include <algorithm>
 #include <array>
 #include <cstddef>
+#include <optional>
 #include <span>
 #include <string>
 
@@ -39,6 +41,7 @@ Cell F1(double value, int colour = kNormal, int flag = 0); // one decimal
 Cell F2(double value, int colour = kNormal, int flag = 0); // two decimals
 Cell Key(const char* key, int colour = kNormal, int flag = 0);
 Cell Literal(std::string text, int colour = kNormal, int flag = 0);
+Cell IfKnown(std::optional<int> value); // "-" before the unit has told it, and where the link does not carry it
 inline Cell None()
 {
     return {{}, kNormal, 0, -1, true};
@@ -106,10 +109,8 @@ void PostValues(Table table, const Row<Unit> (&rows)[N], unsigned is, int column
 
 enum class Of { First, Each }; // the first unit's value; one value a unit, joined "a/b\nc/d"
 
-// The outdoor units that have not been heard of. Their zeros are no values: they have "-" in their places of the
-// summary and of the versions. Written by the link's PageGate.
-inline std::array<bool, 4> g_OduSilent{};
-bool IsOfSilentOdu(std::size_t value, std::size_t values); // there are one or two values a unit
+// A silent outdoor unit has "-" in its place of the summary and of the versions. There are one or two values a unit.
+bool IsOfSilentOdu(std::size_t value, std::size_t values);
 
 template <class Unit>
 struct Pair {
@@ -137,7 +138,7 @@ void PostPairs(Table table, const Pairs& pairs, unsigned is, std::span<const Uni
         if (!(p.on & is) || units.empty() || (p.of == Of::Each && (count < 1 || count > units.size())))
             continue;
         const auto cellOf = [&](std::size_t n) { return IsOfSilentOdu(n, count) ? Cell{"-"} : p.value(units[n]); };
-        Cell all = p.of == Of::First && g_OduSilent[0] ? Literal("-") : cellOf(0);
+        Cell all = p.of == Of::First && IsSilent(OduId(0)) ? Literal("-") : cellOf(0);
         for (std::size_t n = 1; p.of == Of::Each && n < count; ++n) {
             const Cell one = cellOf(n);
             all.text += (n % 2 ? "/" : "\n") + one.text;

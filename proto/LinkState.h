@@ -18,7 +18,3 @@ inline int g_IdentifyCount = 0;    // decoders: identification pages accepted; v
 inline int g_CycleViewRebuild = 0; // decoders 1 at identification; view counts it up
 inline int g_nRxSkip = 0;          // hub: bytes skipped on the hunt for an identity frame
 inline int g_bOneIduPerPage = 0;   // 13-byte controllers, PrtcOrbel3: one indoor unit on a page, else two
-
-// The view finds that no values come. When pages come again, the controller's PageGate waits for a whole round of them.
-enum class ValueFlow { Running, Stopped, Returning };
-inline ValueFlow g_ValueFlow = ValueFlow::Running;

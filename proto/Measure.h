@@ -5,11 +5,11 @@
 // What a row of a table shows. The quantity goes with the label and chooses the name of the unit and the axis of a
 // graph; the kind goes with each value and says how it is converted. They nearly always belong together.
 struct Measure {
-    enum Flag : int { kNoFlag = 0, kIsDifference = 1, kLightRow = 6, kDarkRow = 7, kFaultRow = 8 };
+    enum Flag : int { kNoFlag = 0, kIsDifference = 1, kLightRow = 6, kDarkRow = 7, kFaultRow = 8, kOnRequest = 9 };
 
     int quantity = 0;
     int kind = kNumber;
-    int flag = kNoFlag; // of the label
+    int flag = kNoFlag; // of the label; kOnRequest: of a value
 
     static constexpr Measure Of(int kind, int flag = kNoFlag) { return {80 + kind, kind, flag}; }
     // Labelled as this, but the values are read like those of another.

@@ -39,7 +39,6 @@ void ResetState()
     g_RxFrame.fill(0);
     g_LinkAlive = g_LinkDown = g_UnansweredCount = g_CycleCount = g_FirstCycleDone = 0;
     g_IdentifyCount = g_CycleViewRebuild = g_nRxSkip = g_bOneIduPerPage = 0;
-    g_ValueFlow = ValueFlow::Running;
 
     g_TransferFailed = 0;
     g_BlackBoxMode = g_BlackBoxRecord = g_BlackBoxSubPage = 0;

@@ -1,6 +1,7 @@
 #include "proto/UnitReports.h"
 
 #include "platform/core/Clock.h"
+#include "proto/LinkState.h"
 #include "proto/State.h"
 #include "proto/TransferState.h"
 
@@ -16,7 +17,8 @@ constexpr int kMostUnits = 65, kKinds = 3;
 struct Hearing {
     std::optional<std::int64_t> last; // when it reported, on the clock below
     int round = 30'000;               // ms from one report to the next; at first that of the largest system
-    bool missed = false;              // no report since the last gap
+    bool absent = false;
+    bool missed = false; // no report since the last gap
 
     // Frames get lost, so a unit may miss some rounds in a row.
     std::int64_t Patience() const { return std::max(60'000, 5 * round); }
@@ -25,6 +27,7 @@ struct Hearing {
 struct {
     std::int64_t clock = 0; // ms in which units could be heard
     std::int64_t lastFrame = 0;
+    int gap = 0;
     std::array<std::array<Hearing, kMostUnits>, kKinds> units;
 } g_reports;
 const ResetWith kReset([] { g_reports = {}; });
@@ -33,6 +36,12 @@ Hearing* Find(UnitId unit)
 {
     const bool exists = unit.number >= 0 && unit.number < kMostUnits;
     return exists ? &g_reports.units[std::size_t(unit.kind)][std::size_t(unit.number)] : nullptr;
+}
+
+// A unit that is read out sends no values meanwhile.
+bool UnitsCanBeHeard()
+{
+    return !g_LinkDown && g_bDisplayRunning && !AnyTransfer() && !g_IduOpTimeRead;
 }
 } // namespace
 
@@ -45,7 +54,13 @@ void NoteReport(UnitId unit)
         since > 0 && since <= it->Patience())
         it->round += (int(since) - it->round) / 4;
     it->last = g_reports.clock;
-    it->missed = false;
+    it->absent = it->missed = false;
+}
+
+void NoteAbsent(UnitId unit)
+{
+    if (Hearing* const it = Find(unit))
+        it->absent = true;
 }
 
 void CountHearing()
@@ -53,27 +68,49 @@ void CountHearing()
     constexpr std::int64_t kLongest = 2000; // from one frame to the next; beyond that the line was silent
     const std::int64_t now = NowMs(), since = now - g_reports.lastFrame;
     g_reports.lastFrame = now;
-    if (g_bDisplayRunning && !AnyTransfer())
+    if (UnitsCanBeHeard())
         g_reports.clock += std::clamp<std::int64_t>(since, 0, kLongest);
 }
 
 void BeginGap()
 {
+    ++g_reports.gap;
     for (auto& kind : g_reports.units)
         for (Hearing& unit : kind)
             unit.missed = true;
 }
 
+void NoticeGap()
+{
+    if (!g_bPlayback && !UnitsCanBeHeard())
+        BeginGap();
+}
+
+int GapNumber()
+{
+    return g_reports.gap;
+}
+
 void ForgetReports()
 {
     for (auto& kind : g_reports.units)
-        kind.fill({});
+        kind.fill({.missed = true});
 }
 
 bool IsSilent(UnitId unit)
 {
     const Hearing* const it = Find(unit);
-    return it && it->last && !g_bPlayback && g_reports.clock - *it->last > it->Patience();
+    return it && !g_bPlayback && (it->absent || (it->last && g_reports.clock - *it->last > it->Patience()));
+}
+
+std::vector<UnitId> SilentUnits()
+{
+    std::vector<UnitId> silent;
+    for (const UnitKind kind : {UnitKind::Outdoor, UnitKind::Indoor, UnitKind::HeatRecovery})
+        for (int n = 0; n < kMostUnits; ++n)
+            if (IsSilent({kind, n}))
+                silent.push_back({kind, n});
+    return silent;
 }
 
 bool IsCurrent(UnitId unit)

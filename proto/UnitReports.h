@@ -1,30 +1,48 @@
 #pragma once
 
+#include <vector>
+
 // How old the values are. A value has the age of the last report of the unit that brought it; what is only posted again
 // is no report. Only time in which units can be heard counts: no pause, no transfer and no lost link.
 
 enum class UnitKind { Outdoor, Indoor, HeatRecovery };
 
 struct UnitId {
-    UnitKind kind;
-    int number; // outdoor units from 0, the others from 1
+    UnitKind kind = UnitKind::Outdoor;
+    int number = 0; // outdoor units from 0, the others from 1
+
+    bool operator==(const UnitId&) const = default;
 };
+constexpr UnitId OduId(int unit)
+{
+    return {UnitKind::Outdoor, unit};
+}
 constexpr UnitId IduId(int n)
 {
     return {UnitKind::Indoor, n};
 }
+constexpr UnitId HruId(int n)
+{
+    return {UnitKind::HeatRecovery, n};
+}
 
-// Decoders and PageGate: the unit has reported.
+// Decoders, and for the outdoor units PageGate: the unit has reported.
 void NoteReport(UnitId unit);
+// PageGate: all others have reported, and this one has not.
+void NoteAbsent(UnitId unit);
 // Link: a good frame has come, of whatever unit.
 void CountHearing();
-// Hub, view: nothing can be heard. What was reported before may stay on the pages, but is not current.
+// Hub: nobody can be heard. What was reported before may stay on the pages, but is not current.
 void BeginGap();
+// View, at each look: the same for as long as the display is paused or a unit is read out.
+void NoticeGap();
+int GapNumber(); // another one: there has been a gap
 // Hub: other objects, so nobody has reported yet.
 void ForgetReports();
 
-// It has not been heard for a minute or five of its rounds, while others were: its values go. A unit that was never
-// heard has none, and is not silent.
+// It has not been heard for a minute or five of its rounds, while others were: its values go. One of which nothing is
+// known yet is not silent.
 bool IsSilent(UnitId unit);
+std::vector<UnitId> SilentUnits();
 // Not silent, and heard since the last gap: for files, curves and commands.
 bool IsCurrent(UnitId unit);

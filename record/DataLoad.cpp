@@ -15,15 +15,14 @@ namespace
 {
 const RecordTable& kOdu1 = g_RecordTables[0];
 
-// This chiller has no indoor unit; its one line is blanked.
+// This chiller has no indoor unit; its one line is blanked. As a number a blank would be 32 degrees Fahrenheit.
 constexpr int kWithoutIndoorUnit = 61;
 constexpr struct {
     int column, kind;
     const char* text;
 } kBlankIndoorUnit[] = {
-    {1, kLiteral, " "},     {2, kCapacity, " "},    {3, kIduMode, "-1"},
-    {4, kIduFan, "-1"},     {5, kPulses.kind, " "}, {6, kTemperature, " "},
-    {7, kTemperature, " "}, {8, kTemperature, " "}, {9, kDifference, " "},
+    {1, kLiteral, " "}, {2, kLiteral, " "}, {3, kIduMode, "-1"}, {4, kIduFan, "-1"}, {5, kLiteral, " "},
+    {6, kLiteral, " "}, {7, kLiteral, " "}, {8, kLiteral, " "},  {9, kLiteral, " "},
 };
 
 constexpr int kMassRows[] = {3, 10, 11}; // of the fault detection

@@ -3,8 +3,8 @@
 #include "common/TextTable.h"
 #include "platform/core/Clock.h"
 #include "platform/core/Text.h"
-#include "proto/LinkState.h"
 #include "proto/SystemState.h"
+#include "proto/UnitReports.h"
 #include "record/Fields.h"
 #include "record/RecordNames.h"
 #include "record/Repost.h"
@@ -43,16 +43,16 @@ bool MayReplace(const std::string& path)
     return names.empty() || AskYesNo(question);
 }
 
-std::string_view CurrentText(CellPlace place)
+std::string_view CurrentText(CellPlace place, std::int64_t since)
 {
     const ITEM_VALUE* const cell = place.Find();
-    return cell && cell->IsCurrent() ? cell->text : std::string_view();
+    return cell && cell->IsCurrent(since) ? cell->text : std::string_view();
 }
 
 // The turns of the error line are too short for a long period, so the rows take turns of their own.
 std::string_view ErrorOfRow(unsigned row)
 {
-    const std::string_view shown = CurrentText(StatusCell(kErrorItem));
+    const std::string_view shown = CurrentText(StatusCell(kErrorItem), 0);
     const std::vector<std::string>& all = g_OduErrors.texts;
     return shown.empty() || all.size() < 2 ? shown : all[(row - 1) % all.size()];
 }
@@ -81,6 +81,7 @@ bool CDataSave::BeginRecording(std::string_view folder, std::string_view base)
     m_prefix = MakeFilePrefix(folder, base);
     m_header = BuildHeader();
     m_set = m_row = 0;
+    m_lastRowAt = NowMs() - 1;
     m_recording = true;
     return OpenFiles();
 }
@@ -146,21 +147,22 @@ bool CDataSave::WriteRow()
 
     const DateTime now = NowLocal();
     std::string fixed = Format("%u,%02d:%02d:%02d", ++m_row, now.hour, now.minute, now.second);
-    AppendFields(fixed, CurrentText(StatusCell(kModeItem)), 1);
+    AppendFields(fixed, CurrentText(StatusCell(kModeItem), 0), 1);
     AppendError(fixed, ErrorOfRow(m_row), m_header.system.type);
 
     for (TableFile& to : m_files) {
         m_line = fixed;
         for (const RecordItem& item : to.items)
             item.ForEachCell([&](CellPlace cell, int fields) {
-                if (item.fixedValue && g_ValueFlow == ValueFlow::Running)
+                if (item.fixedValue && IsCurrent(OduId(0)))
                     AppendFields(m_line, GetText(item.fixedValue), fields);
                 else
-                    AppendFields(m_line, CurrentText(cell), fields);
+                    AppendFields(m_line, CurrentText(cell, m_lastRowAt), fields);
             });
         if (!Write(to, m_line.append(kLineEnd)))
             return false;
     }
+    m_lastRowAt = NowMs();
     return true;
 }
 

@@ -50,5 +50,6 @@ private:
     int m_set = 0;
     int m_rowsInSet = 0;
     unsigned m_row = 0;
+    std::int64_t m_lastRowAt = 0;
     std::string m_line;
 };

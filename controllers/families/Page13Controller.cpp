@@ -4,6 +4,7 @@
 #include "proto/Decoder.h"
 #include "proto/LinkState.h"
 
+#include <algorithm>
 #include <utility>
 
 using namespace page13;
@@ -12,12 +13,8 @@ using Found = FrameReader::Found;
 namespace
 {
 constexpr int kStartupFrames = 7;
-constexpr int kMostRequests = 10; // for one page
 constexpr int kMostBadFrames = 2; // before a reply that is believed
-constexpr int kPatience = 4000;   // ms
-// The pages of units that were not entered are given up before the hub misses an answer.
-constexpr int kMostUnlistedRequests = 1, kUnlistedPatience = 1500;
-constexpr int kFirstData = 3; // counts until the first complete data set
+constexpr int kFirstData = 3;     // counts until the first complete data set
 constexpr int kControlSlots = 6;
 constexpr int kSensorPage = 1; // of each outdoor unit
 
@@ -54,7 +51,7 @@ bool Page13Controller::Write(const Frame& frame)
 
 int Page13Controller::DataPage() const
 {
-    return m_bAsksForLife ? kFirstPage : m_cycle.Page();
+    return m_cycle.Page();
 }
 
 void Page13Controller::AskPage(int page)
@@ -65,7 +62,6 @@ void Page13Controller::AskPage(int page)
 
 bool Page13Controller::WriteCommand(Frame frame)
 {
-    SkipIfHopeless();
     ++m_nRequests;
     return Write(ForPage(std::move(frame), DataPage()));
 }
@@ -73,18 +69,36 @@ bool Page13Controller::WriteCommand(Frame frame)
 void Page13Controller::AskAfterSilence()
 {
     if (!g_Setup.bIduLink)
+        AskNext();
+}
+
+// No command goes out into a silence: a short one would swallow both its copies.
+void Page13Controller::AskNext()
+{
+    if (m_bAsksForLife)
+        AskPage(kFirstPage);
+    else
         RequestPage(DataPage());
+}
+
+// A page takes 150 ms. How much unit and adapter add, the first replies tell.
+int Page13Controller::Patience() const
+{
+    constexpr int kLongest = 4000, kLeast = 600; // ms
+    return StartsUp() ? kLongest : std::clamp(2 * m_nSlowest, kLeast, kLongest);
 }
 
 // Only a request sets the time back: noise must not keep it from asking.
 void Page13Controller::OnTick()
 {
     m_nSilence += kTick;
+    for (SilentPage& silent : m_silent)
+        silent.since += kTick;
     LinkController::OnTick();
-    if (m_nSilence < (m_cycle.IsUnlisted() ? kUnlistedPatience : kPatience))
+    if (m_nSilence < Patience())
         return;
     m_nSilence = 0;
-    SkipIfHopeless();
+    AskForLife();
     AskAfterSilence();
 }
 
@@ -104,7 +118,7 @@ void Page13Controller::OnCommunication_()
             continue;
         }
         const FrameBytes reply = m_replies.Taken();
-        if (!transfer && IsSecondAnswer(reply))
+        if (!transfer && IsLateAnswer(reply))
             continue;
         asks = !transfer;
         if (!IsAskedFor(reply)) {
@@ -115,7 +129,7 @@ void Page13Controller::OnCommunication_()
         }
     }
     if (asks)
-        RequestPage(DataPage());
+        AskNext();
 }
 
 bool Page13Controller::IsAskedFor(FrameBytes reply) const
@@ -124,7 +138,7 @@ bool Page13Controller::IsAskedFor(FrameBytes reply) const
         return reply[0] == kBlackBox && (EndsBlackBox(reply) || IsExpectedPart(reply));
     if (g_ItrMode)
         return reply[0] == 0x80 + m_nItrPage;
-    return m_bAsksForLife ? reply[0] == kFirstPage : m_cycle.IsAnswer(reply);
+    return IsSignOfLife(reply) || m_cycle.IsAnswer(reply);
 }
 
 void Page13Controller::Take(FrameBytes reply)
@@ -136,16 +150,19 @@ void Page13Controller::Take(FrameBytes reply)
         OnReportPage(reply, m_nItrPage++ == kLastReportPage);
     else if (StartsUp())
         TakeStartUp(reply);
-    else if (!std::exchange(m_bAsksForLife, false))
+    else if (IsSignOfLife(reply))
+        OnPageMissed();
+    else
         TakePage(reply);
 }
 
 // A page that was asked for twice may come twice. To ask again for the next one would double every request from then
-// on.
-bool Page13Controller::IsSecondAnswer(FrameBytes reply)
+// on. Page 100 could then pass for indoor unit 36, whose address has six bits.
+bool Page13Controller::IsLateAnswer(FrameBytes reply)
 {
-    const std::optional<Page13Cycle> before = std::exchange(m_askedTwice, std::nullopt);
-    return before && before->IsAnswer(reply) && !m_cycle.IsAnswer(reply);
+    const std::optional<Page13Cycle> before = std::exchange(m_before, std::nullopt);
+    return before && before->IsAnswer(reply) &&
+           (m_cycle.CurrentStage() == Page13Cycle::kIdus || !m_cycle.IsAnswer(reply));
 }
 
 bool Page13Controller::StartsUp() const
@@ -161,30 +178,34 @@ void Page13Controller::TakeStartUp(FrameBytes reply)
     g_bOneIduPerPage = m_bMarked || m_class.idus == IdusAPage::AlwaysOne;
     ++m_nStartupFrames;
     m_nRequests = 0;
+    m_nSlowest = std::max(m_nSlowest, m_nSilence);
     m_link.OnFault(kSuspended);
 }
 
 void Page13Controller::TakePage(FrameBytes reply)
 {
     Decode(reply);
-    if (m_nRequests > 1)
-        m_askedTwice = m_cycle;
+    if (std::exchange(m_bAsksForLife, false)) // it was only late
+        m_before = FirstPage();
+    else if (m_nRequests > 1)
+        m_before = m_cycle;
+    m_nMisses = 0;
+    std::erase_if(m_silent, [this](const SilentPage& silent) { return silent.page == m_cycle; });
     // The older classes count their first indoor unit as well as the end of the cycle.
     if (m_class.pages.ofUnit == 3 && m_cycle.CurrentStage() == Page13Cycle::kIdus && m_cycle.Step() == 0 && HasValues())
         m_link.CountCycle(kFirstData);
     Advance();
 }
 
-// Where more units were entered than there are, many seconds pass with other pages. Before the hub takes that for
-// silence, the page that every unit has is asked for in between.
+// A unit that is not there may be answered for with another page, again and again.
 void Page13Controller::OnOtherPage(FrameBytes reply)
 {
-    constexpr int kInTime = 3000; // ms
-    m_bAsksForLife = !m_bAsksForLife && !StartsUp() && m_link.SinceGoodFrame() > kInTime;
+    constexpr int kMostRequests = 3;
     const bool toleratesStrays = !m_class.pages.hru && (g_bOneIduPerPage || m_class.pages.ofUnit == 4);
     if (!toleratesStrays || !m_cycle.IsStray(reply))
         m_link.OnFault(kBadReply);
-    SkipIfHopeless();
+    if (m_nRequests >= kMostRequests)
+        AskForLife();
 }
 
 void Page13Controller::Decode(FrameBytes reply)
@@ -211,18 +232,65 @@ bool Page13Controller::HasValues() const
 void Page13Controller::Advance()
 {
     m_nRequests = 0;
-    // What is held back is no part of a complete data set.
-    if (m_cycle.Advance() && HasValues())
-        m_link.CountCycle(kFirstData);
+    std::erase_if(m_silent, [](const SilentPage& silent) { return !silent.page.Exists(); });
+    do {
+        // What is held back is no part of a complete data set.
+        if (m_cycle.Advance() && HasValues())
+            m_link.CountCycle(kFirstData);
+    } while (IsPassedOver());
 }
 
-void Page13Controller::SkipIfHopeless()
+// ---- Pages that do not come. Is it their unit or the link? Page 100 tells: every system has it. While that does not
+// come either, no page is blamed, and the hub sees a silent link.
+
+Page13Cycle Page13Controller::FirstPage() const
 {
-    if (StartsUp() || m_nRequests <= (m_cycle.IsUnlisted() ? kMostUnlistedRequests : kMostRequests))
+    return Page13Cycle(m_class.pages);
+}
+
+void Page13Controller::AskForLife()
+{
+    if (m_bAsksForLife || StartsUp() || AnyTransfer())
         return;
-    do
+    m_bAsksForLife = true;
+    m_nRequests = 0;
+}
+
+bool Page13Controller::IsSignOfLife(FrameBytes reply) const
+{
+    return m_bAsksForLife && reply[0] == kFirstPage && m_cycle != FirstPage();
+}
+
+// One frame may have been lost, so the first page that is missed is asked for once more. Where many units fall silent
+// together, those that report have their turn in between.
+void Page13Controller::OnPageMissed()
+{
+    constexpr int kMostInARow = 8;
+    m_bAsksForLife = false;
+    m_before = FirstPage();
+    m_nRequests = 0;
+    if (const auto silent = std::ranges::find(m_silent, m_cycle, &SilentPage::page); silent != m_silent.end())
+        silent->since = 0;
+    else if (++m_nMisses == 1)
+        return;
+    else
+        m_silent.push_back({m_cycle});
+    if (m_nMisses < kMostInARow)
         Advance();
-    while (m_cycle.IsUnlisted());
+    else
+        RestartCycle();
+}
+
+// Of all silent pages one is tried every few seconds, the one that has waited longest, so that the others keep their
+// pace. When one comes again, the next is tried at once.
+bool Page13Controller::IsPassedOver() const
+{
+    constexpr int kPause = 5000; // ms
+    const auto silent = std::ranges::find(m_silent, m_cycle, &SilentPage::page);
+    if (silent == m_silent.end())
+        return false;
+    const auto [latest, first] = std::ranges::minmax(m_silent, {}, &SilentPage::since);
+    return latest.since < kPause || silent->since < first.since;
 }
 
 // ---- Black box and test-run report. The reply to the last poll may still come, and is passed over like all that was
@@ -232,7 +300,7 @@ void Page13Controller::RestartCycle()
 {
     m_cycle.Restart();
     m_bAsksForLife = false;
-    m_nRequests = 0;
+    m_nRequests = m_nMisses = 0;
 }
 
 bool Page13Controller::StartBlackBox()

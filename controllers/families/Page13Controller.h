@@ -44,34 +44,48 @@ private:
     void AskPage(int page) override;
     int DataPage() const override;
     void AskAfterSilence() override;
+    void AskNext();
     void AskBlackBox() override;
     void AskReport() override;
     bool WriteCommand(Frame frame) override;
 
+    int Patience() const; // ms for an answer
     bool IsAskedFor(FrameBytes reply) const;
     void Take(FrameBytes reply);
-    bool IsSecondAnswer(FrameBytes reply);
+    bool IsLateAnswer(FrameBytes reply);
     bool StartsUp() const;
     void TakeStartUp(FrameBytes reply);
     void TakePage(FrameBytes reply);
     void OnOtherPage(FrameBytes reply);
     void Decode(FrameBytes reply);
     void Advance();
-    void SkipIfHopeless();
+    Page13Cycle FirstPage() const;
+    void AskForLife();
+    bool IsSignOfLife(FrameBytes reply) const;
+    void OnPageMissed();
+    bool IsPassedOver() const;
     void RestartCycle();
     bool IsExpectedPart(FrameBytes reply) const;
     void TakeBlackBox(FrameBytes reply);
+
+    struct SilentPage {
+        Page13Cycle page;
+        int since = 0; // ms since it was last tried
+    };
 
     const Page13Class& m_class;
     FrameReader m_replies;
     PageGate m_gate;
     Page13Cycle m_cycle;
-    std::optional<Page13Cycle> m_askedTwice; // the page before, if it was
+    std::optional<Page13Cycle> m_before; // the page before, when its answer may come once more
     int m_nStartupFrames = 0;
     bool m_bMarked = false;      // one of them has said: one indoor unit a page
-    bool m_bAsksForLife = false; // for page 100, out of its turn
+    bool m_bAsksForLife = false; // for page 100, because the page of the cycle does not come
     int m_nRequests = 0;         // for the page that is expected
-    int m_nBadFrames = 0;        // since the last reply that was asked for
-    int m_nSilence = 0;          // ms since the last request
-    int m_nItrPage = 0;          // report page expected next
+    int m_nMisses = 0;           // in a row, while page 100 came
+    std::vector<SilentPage> m_silent;
+    int m_nBadFrames = 0; // since the last reply that was asked for
+    int m_nSilence = 0;   // ms since the last request
+    int m_nSlowest = 0;   // ms to the slowest of the first replies
+    int m_nItrPage = 0;   // report page expected next
 };

@@ -27,11 +27,17 @@ int PagesFor(int units)
     return (units + UnitsAPage() - 1) / UnitsAPage();
 }
 
-// A command for the last unit that was entered reaches all of its group of ten, so it has to be known what they do.
+// A command for the last unit that was entered reaches all of its group of ten, so it has to be known whether there are
+// more of them, and what they do.
+int LastIduToCount(int entered)
+{
+    return std::min({entered / 10 * 10 + 9, CurrentModel().most.idu, kMostIdus});
+}
+
 int LastIduToRead(int entered)
 {
     int last = entered;
-    for (int n = entered + 1; n <= std::min(CurrentModel().most.idu, kMostIdus) && n / 10 == entered / 10; ++n)
+    for (int n = entered + 1; n <= LastIduToCount(entered); ++n)
         if (g_IduStatus[n].presence == IduPresence::There)
             last = n;
     return last;
@@ -46,10 +52,9 @@ int Page13Cycle::Length(Stage stage) const
     case kUnits:
         return m_pages.ofUnit * std::clamp(g_System.UnitOfODU, 1, kMostUnits);
     case kSummaries:
-        if (!m_pages.allSummariesWhenFew)
-            return std::min(LastIduToRead(idus) / kIdusOfSummary + 1, mostSummaries);
-        return idus < kIdusOfSummary ? mostSummaries
-                                     : std::min((idus + kIdusOfSummary - 1) / kIdusOfSummary, mostSummaries);
+        if (m_pages.allSummariesWhenFew && idus < kIdusOfSummary)
+            return mostSummaries;
+        return std::min((LastIduToCount(idus) + kIdusOfSummary - 1) / kIdusOfSummary, mostSummaries);
     case kIdus:
         return PagesFor(LastIduToRead(idus));
     case kHrus:
@@ -63,11 +68,6 @@ bool Page13Cycle::Advance()
     for (++m_step; m_step >= Length(m_stage); m_step = 0)
         m_stage = m_stage == kHrus ? kUnits : Stage(m_stage + 1);
     return m_stage == kUnits && m_step == 0;
-}
-
-bool Page13Cycle::IsUnlisted() const
-{
-    return m_stage == kIdus && FirstUnitOnPage() > g_System.UnitOfIDU;
 }
 
 int Page13Cycle::Page() const

@@ -9,6 +9,7 @@ struct Page13Pages {
     bool hru = false;                 // heat-recovery units follow the indoor units
 
     constexpr int LastSummary() const { return ofUnit == 3 ? 115 : 120; }
+    bool operator==(const Page13Pages&) const = default;
 };
 
 // Which page is asked for next, by the counts of g_System and by g_bOneIduPerPage.
@@ -26,13 +27,14 @@ public:
     enum Stage { kUnits, kSummaries, kIdus, kHrus };
 
     explicit Page13Cycle(const Page13Pages& pages) : m_pages(pages) {}
+    bool operator==(const Page13Cycle&) const = default; // the same page
 
     void Restart() { m_stage = kUnits, m_step = 0; }
     bool Advance(); // true: it has come back to its start
 
+    bool Exists() const { return m_step < Length(m_stage); } // the system still has this page
     Stage CurrentStage() const { return m_stage; }
     int Step() const { return m_step; } // within the stage, from 0
-    bool IsUnlisted() const;            // a page of indoor units behind those that were entered
     int Page() const;
     int DecoderPage() const;
     bool IsAnswer(FrameBytes reply) const;

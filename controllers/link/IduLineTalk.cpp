@@ -137,7 +137,6 @@ void IduLineTalk::TakeFrame(FrameBytes frame)
             Answer(frame[1]);
     } else if (decodes && sender >= 1 && sender <= kLastHru) {
         const int page = sender <= kLastIdu ? m_rules.iduPage + sender : sender;
-        m_gate.EndGap();
         m_link.Pages().DecodePage(frame, page);
         m_link.Pages().SetParser(frame, page, page);
         if (sender == 1)
@@ -203,7 +202,6 @@ void IduLineTalk::TakePacket(const CVFrameParser& packet)
             if (const FrameBytes record = packet.Data().From(place); record.size() >= kRecord)
                 TakeOduPage(record, record[1] - 1);
     } else if (packet.Type() == kAttributes || packet.Type() == kMoreAttributes) {
-        m_gate.EndGap();
         m_link.Pages().SetIduAttributeData(packet);
     }
 }

@@ -2,8 +2,6 @@
 
 #include "proto/Decoder.h"
 #include "proto/ItemPosting.h"
-#include "proto/ItemTable.h"
-#include "proto/LinkState.h"
 #include "proto/SystemState.h"
 
 #include <algorithm>
@@ -28,13 +26,6 @@ std::vector<PageId> OduPages(int pagesOfUnit)
     return pages;
 }
 
-PageGate::~PageGate()
-{
-    g_OduSilent = {};
-    if (g_ValueFlow == ValueFlow::Returning) // the next gate counts anew
-        g_ValueFlow = ValueFlow::Stopped;
-}
-
 bool PageGate::IsWhole(const Counts& pages) const
 {
     constexpr int kRounds = 3;
@@ -49,37 +40,32 @@ bool PageGate::IsWhole(const Counts& pages) const
     return all;
 }
 
-void PageGate::EndGap()
+// Reports of the outdoor units: in a whole round all that have come, then each by its main page.
+void PageGate::Count(PageId page)
 {
-    if (g_ValueFlow != ValueFlow::Stopped)
-        return;
-    g_ValueFlow = ValueFlow::Running;
-    m_afterGap = Counts();
-}
-
-void PageGate::CountAfterGap(PageId page)
-{
-    EndGap();
-    if (!m_afterGap)
-        return;
-    ++(*m_afterGap)[page];
-    g_ValueFlow = IsWhole(*m_afterGap) ? ValueFlow::Running : ValueFlow::Returning;
-    if (g_ValueFlow == ValueFlow::Returning)
-        return;
-    for (int unit = 1; m_mainPage && unit < int(g_OduSilent.size()); ++unit)
-        if (!m_afterGap->contains(m_mainPage(unit))) // a further unit that has not come back is silent
-            m_come.erase(m_mainPage(unit));
-    m_afterGap.reset();
+    if (std::exchange(m_gap, GapNumber()) != m_gap)
+        m_round = Counts();
+    m_come.insert(page);
+    const bool first = m_round.has_value();
+    if (first) {
+        ++(*m_round)[page];
+        if (!IsWhole(*m_round))
+            return;
+        m_open = true;
+    }
+    for (int unit = 0; unit < int(g_OduStatus.size()); ++unit) {
+        const auto itsPage = m_mainPage ? m_mainPage(unit) : page;
+        if (first ? m_round->contains(itsPage) : page == itsPage)
+            NoteReport(OduId(unit));
+        else if (first)
+            NoteAbsent(OduId(unit));
+    }
+    m_round.reset();
 }
 
 void PageGate::Post(Decoder& decoder, FrameBytes frame, PageId page, std::optional<PageId> needs)
 {
-    m_come[page] += !m_open;
-    m_open = m_open || IsWhole(m_come);
-    CountAfterGap(page);
-    if (m_mainPage)
-        for (std::size_t unit = 0; unit < g_OduSilent.size(); ++unit)
-            g_OduSilent[unit] = !HasCome(m_mainPage(int(unit)));
+    Count(page);
     if (m_held.empty() && MayPass(needs)) {
         PostPage(decoder, frame, page);
         return;

@@ -1,12 +1,14 @@
 #pragma once
 
 #include "proto/FrameBytes.h"
+#include "proto/UnitReports.h"
 
 #include <compare>
 #include <cstdint>
 #include <functional>
 #include <map>
 #include <optional>
+#include <set>
 #include <utility>
 #include <vector>
 
@@ -31,22 +33,20 @@ constexpr PageId OduPage(int page)
 //
 // A page that is expected but never comes must not hide the others: after some rounds they are shown without it.
 //
-// After a gap those fields hold old values instead. They are shown, but g_ValueFlow tells it until the round is whole.
+// After a gap those fields hold old values instead. They are shown at once, but an outdoor unit counts as heard only
+// when a round is whole again: until then no file and no curve takes its values.
 class PageGate
 {
 public:
     // `expected`: the pages that fill the sections of the system as it is known at that moment.
-    // `mainPage`: the one by which an outdoor unit (from 0) shows that it is there; none where there is only one.
+    // `mainPage`: the one by which an outdoor unit (from 0) reports; none where there is only one unit.
     explicit PageGate(std::function<std::vector<PageId>()> expected, std::function<PageId(int unit)> mainPage = {})
-        : m_expected(std::move(expected)), m_mainPage(std::move(mainPage))
+        : m_expected(std::move(expected)), m_mainPage(std::move(mainPage)), m_gap(GapNumber())
     {
     }
-    ~PageGate();
 
     // The page has been decoded: posts it, now or later. Without the page that it `needs` it is never shown.
     void Post(Decoder& decoder, FrameBytes frame, PageId page, std::optional<PageId> needs = {});
-    // For a page that goes past the gate. After a gap it does not wait for the others, which may never come.
-    void EndGap();
     bool IsOpen() const { return m_open; }
     bool HasCome(PageId page) const { return m_come.contains(page); }
 
@@ -60,13 +60,14 @@ private:
     using Counts = std::map<PageId, int>;
 
     bool IsWhole(const Counts& pages) const;
-    void CountAfterGap(PageId page);
+    void Count(PageId page);
     bool MayPass(std::optional<PageId> needs) const { return m_open && (!needs || HasCome(*needs)); }
 
     std::function<std::vector<PageId>()> m_expected;
     std::function<PageId(int unit)> m_mainPage;
-    Counts m_come;                    // how often, while the gate is closed
-    std::optional<Counts> m_afterGap; // until the round is whole
-    std::vector<Held> m_held;         // the latest of each page, in the order of their first coming
+    std::set<PageId> m_come;
+    std::optional<Counts> m_round = Counts(); // how often, since the start or the last gap: until the round is whole
+    int m_gap = 0;                            // the last one that it knows
+    std::vector<Held> m_held;                 // the latest of each page, in the order of their first coming
     bool m_open = false;
 };

@@ -296,7 +296,7 @@ void IduDecoder::SetAttributes(const CVFrameParser& packet)
     if (!IsUnit(n))
         return;
     IDU_ROW& row = Reports(n);
-    m_Comm[n] = (m_Comm[n] + 1) & 0xFF;
+    m_Comm[n] = (m_Comm[n].value_or(0) + 1) & 0xFF;
     for (const CVItem& item : packet.Items()) {
         const int value = item.nValue;
         switch (item.nTag) {
@@ -421,7 +421,7 @@ void IduDecoder::PostTemperatures(int n, const Cell& airCell, float air, float i
     PostColumn(n, kPipeInColumn, kTemperature, F2(in));
     PostColumn(n, kPipeOutColumn, kTemperature, F2(out));
     const int mode = UnitsHaveModes() ? m_Row[n].mode & 3 : g_OduStatus[0].nMode;
-    const bool masterKnown = CurrentModel().ShowsOutdoorValues() && !g_OduSilent[0];
+    const bool masterKnown = CurrentModel().ShowsOutdoorValues() && IsCurrent(OduId(0));
     if (!masterKnown && !(UnitsHaveModes() && mode == 1)) {
         PostColumn(n, kGapColumn, kNumber, {}); // it would need the mode or the pressure of the outdoor unit
         return;
@@ -434,7 +434,7 @@ void IduDecoder::PostKindAndCount(int n) const
 {
     if (IsSpecial(m_Row[n].kind))
         PostColumn(n, kKindColumn, kTextKey, Key(kKinds[m_Row[n].kind].abbreviation));
-    PostColumn(n, kCountColumn, kNumber, D(m_Comm[n]));
+    PostColumn(n, kCountColumn, kNumber, IfKnown(m_Comm[n]));
 }
 
 void IduDecoder::BlankSilentLine(int n, int textKind) const
@@ -488,7 +488,7 @@ void IduDecoder::SetIduSections()
     }
     CountKinds();
     for (int kind = kAWHP; kind <= kSHOWCASE; ++kind)
-        PostBlock(kind, true);
+        PostBlock(kind);
 }
 
 // ---- Special units
@@ -497,7 +497,8 @@ void IduDecoder::SetIduSections()
 void IduDecoder::FindKind(int n) const
 {
     if (!g_bPlayback) {
-        g_SpecialIduKind[n] = m_Row[n].kind;
+        if (m_Row[n].address != 0) // else as it was heard last: it keeps its place among the others
+            g_SpecialIduKind[n] = m_Row[n].kind;
         return;
     }
     for (int i = 0; i < UnitCount(); ++i)
@@ -512,8 +513,7 @@ void IduDecoder::CountKinds()
 {
     m_nKindCount = {};
     for (int n = 1; n <= UnitCount(); ++n) {
-        if (!g_bPlayback)
-            g_SpecialIduKind[n] = m_Row[n].kind;
+        FindKind(n);
         const int kind = g_SpecialIduKind[n];
         if (!SpecialBlock(kind, Variant()).empty())
             g_SpecialIduList[kind][++m_nKindCount[kind]] = n;
@@ -522,15 +522,14 @@ void IduDecoder::CountKinds()
         g_System.SpecialIduCount[kind] = std::max(g_System.SpecialIduCount[kind], m_nKindCount[kind]);
 }
 
-// All units of a kind. No values while fewer answer than were ever seen.
-void IduDecoder::PostBlock(int kind, bool alwaysLabels) const
+// All units of a kind.
+void IduDecoder::PostBlock(int kind) const
 {
     const auto& counts = g_System.SpecialIduCount;
     if (!IsSpecial(kind) || counts[kind] == 0)
         return;
     const auto rows = SpecialBlock(kind, Variant());
-    const bool allAnswer = m_nKindCount[kind] == counts[kind];
-    if (rows.empty() || (!allAnswer && !alwaysLabels))
+    if (rows.empty())
         return;
     int column = 1; // behind the blocks of the lower kinds
     for (int lower = kAWHP; lower < kind; ++lower)
@@ -542,9 +541,14 @@ void IduDecoder::PostBlock(int kind, bool alwaysLabels) const
     constexpr Table kBlocks{Group::SpecialIdu, 1, 2};
     PostLabel(kBlocks, 100 + column, Shaded(kText), kKinds[kind].name);
     PostLabels(kBlocks, rows, Variant(), column);
-    for (int i = 1; allAnswer && i <= counts[kind]; ++i) {
-        const int n = g_SpecialIduList[kind][i];
+    for (int i = 1; i <= counts[kind]; ++i) {
+        const int n = i <= m_nKindCount[kind] ? g_SpecialIduList[kind][i] : 0;
         PostLabel(kBlocks, 100 + column + i, Shaded(kText), kKinds[kind].name);
-        PostValues(kBlocks, rows, Variant(), column + i, SpecialUnit{n, m_Row[n], m_Detail[n], m_cSensor, m_cMatch});
+        if (n && (m_Row[n].address || g_bPlayback))
+            PostValues(kBlocks, rows, Variant(), column + i,
+                       SpecialUnit{n, m_Row[n], m_Detail[n], m_cSensor, m_cMatch});
+        else // not heard of yet, or it has become a unit of another kind
+            for (int row = kBlocks.first; row < kBlocks.first + CountRows(rows, Variant()); ++row)
+                PostCell(kBlocks, row * 100 + column + i, kLiteral, {});
     }
 }

@@ -5,6 +5,7 @@
 
 #include <array>
 #include <initializer_list>
+#include <optional>
 
 class CVFrameParser;
 
@@ -91,7 +92,7 @@ protected:
     // The older families tell error 12 only when the unit's own compressor reports it too.
     void TellErrors(int n, bool older);
 
-    std::array<int, kUnits + 1> m_Comm{};
+    std::array<std::optional<int>, kUnits + 1> m_Comm; // communication counts; none on the indoor-unit line
     std::array<IDU_ROW, kUnits + 1> m_Row;
     std::array<IDU_DETAIL, kUnits + 1> m_Detail;
     const CSensorTable& m_cSensor;
@@ -101,7 +102,7 @@ private:
     void NoteOlderMode(int n, bool heatsBoth);
     void FindKind(int n) const;
     void CountKinds();
-    void PostBlock(int kind, bool alwaysLabels = false) const;
+    void PostBlock(int kind) const;
 
     std::array<int, 8> m_nKindCount{}; // special units of this system, as counted last
 };

@@ -649,7 +649,7 @@ void PrtcGHP3::PostCommandPage(FrameBytes frame, int code, int index)
         break;
     case kCounters:
         if (HasOdu(index))
-            m_unit[index].counters.Post(index, false);
+            m_unit[index].counters.Post(index, true);
         break;
     case kAll:
         SetTargetSection();
@@ -657,14 +657,14 @@ void PrtcGHP3::PostCommandPage(FrameBytes frame, int code, int index)
             SetUnitSections(n);
             SetModelSection(n);
             m_unit[n].counters.Post(n, true);
-            m_unit[n].ecu.Post(n, true);
+            m_unit[n].ecu.Post(n);
         }
         m_fdd.SetFddSection(kAmountCode);
         m_fdd.SetFddValueRow();
         break;
     default:
-        if (code >= kFirstEcu && code <= kLastEcu && HasOdu(index))
-            m_unit[index].ecu.Post(index, false);
+        if (code >= kFirstEcu && code < kLastEcu && HasOdu(index))
+            m_unit[index].ecu.Post(index, EngineControlUnit::Page(code - kFirstEcu));
     }
     CommandCodeDecoder::PostCommandPage(frame, code, index);
 }
@@ -683,7 +683,7 @@ void PrtcGHP3::PostLinePage(int page)
             SetModelSection(0);
         else
             SetErrorLine();
-        m_unit[unit].counters.Post(unit, false);
+        m_unit[unit].counters.Post(unit, m_unit[unit].counters.come);
     }
     CommandCodeDecoder::PostLinePage(page);
 }

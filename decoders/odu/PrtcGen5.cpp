@@ -221,9 +221,9 @@ constexpr Row<View> kSensors[] = {
     {kAll,           "TXT_INV2_IPM_TEMP",            kCelsius,         [](const View& v) { return D(v.o.drives.inverter[1].ipm); }},
     {kAll,           "TXT_FAN_HEATSINK_TEMP",        Shaded(kCelsius), [](const View& v) { return D(v.o.drives.fan[0].heatSink); }},
     {kAll,           "TXT_FAN2_HEATSINK_TEMP",       Shaded(kCelsius), [](const View& v) { return OduLinkOnly(D(v.o.drives.fan[1].heatSink)); }},
-    {kAll & ~k52,    "TXT_OUT_HUMIDITY",             Light(kWhole),    [](const View& v) { return D(v.o.humidity); }},
-    {k52,            "TXT_OUT_HUMIDITY",             kWhole,           [](const View& v) { return D(v.o.humidity); }},
-    {kAll,           "TXT_NOISE_LEVEL",              kWhole,           [](const View& v) { return D(v.o.noise); }},
+    {kAll & ~k52,    "TXT_OUT_HUMIDITY",             Light(kWhole),    [](const View& v) { return IfKnown(v.o.humidity); }},
+    {k52,            "TXT_OUT_HUMIDITY",             kWhole,           [](const View& v) { return IfKnown(v.o.humidity); }},
+    {kAll,           "TXT_NOISE_LEVEL",              kWhole,           [](const View& v) { return IfKnown(v.o.noise); }},
 };
 
 // Below the rows that every family with these drives has.

@@ -3,6 +3,8 @@
 #include "decoders/sections/Crc16Decoder.h"
 #include "decoders/sections/FaultDetection.h"
 
+#include <optional>
+
 // What an outdoor unit of generation 5 reports on top.
 struct Gen5Unit : Crc16Unit {
     int inverterTenths[2] = {}; // of the traces
@@ -16,7 +18,7 @@ struct Gen5Unit : Crc16Unit {
     int snow = 0;
     int exchanger = 0, exchangerUp = 0, exchangerDown = 0, secondExchanger[3] = {};
     int liquidPipe = 0, dviIn = 0, dviOut = 0, iduPipes = 0;
-    int humidity = 0, noise = 0;
+    std::optional<int> humidity, noise; // the indoor-unit line carries one of them
 
     void DecodeMainDataPage(FrameBytes frame);    // command code 12
     void DecodeSecondExchanger(FrameBytes frame); // the same page of type 71

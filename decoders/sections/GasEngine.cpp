@@ -45,7 +45,7 @@ struct CounterView {
 
 Cell Count(const CounterView& v, int value)
 {
-    return v.known ? D(value) : None();
+    return v.known ? D(value, kNormal, g_Setup.bIduLink ? 0 : Measure::kOnRequest) : None();
 }
 
 Cell SensorVolts(int reading)
@@ -163,14 +163,13 @@ void EngineCounters::PostLabels()
     ::PostLabels({Group::Miscellaneous}, kCounterRows, 1);
 }
 
-void EngineCounters::Post(int unit, bool all) const
+void EngineCounters::Post(int unit, bool counters) const
 {
-    PostValues({Group::Miscellaneous}, kCounterRows, 1, 2 + unit, CounterView{*this, come || all});
+    PostValues({Group::Miscellaneous}, kCounterRows, 1, 2 + unit, CounterView{*this, counters});
 }
 
 void EngineControlUnit::Decode(FrameBytes b, Page page)
 {
-    come[page] = true;
     switch (page) {
     case kNames:
         hardware = FrameText(b, 4, 4);
@@ -205,9 +204,9 @@ void EngineControlUnit::PostLabels()
         ::PostLabels(t.table, t.rows, 1);
 }
 
-void EngineControlUnit::Post(int unit, bool all) const
+void EngineControlUnit::Post(int unit, std::optional<Page> page) const
 {
     for (const auto& t : kEcuTables)
-        if (all || come[t.page])
+        if (!page || *page == t.page)
             PostValues(t.table, t.rows, 1, 2 + unit, *this);
 }

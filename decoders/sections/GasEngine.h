@@ -2,28 +2,27 @@
 
 #include "proto/FrameBytes.h"
 
-#include <array>
+#include <optional>
 #include <string>
 
 // What the gas engine of one outdoor unit tells on request. The layouts stand in GasEngine.cpp.
 //
-// The pages come one by one, or never. What has not come is left out, unless `all` asks for every cell.
+// The pages come one by one, or never, and each is posted once: a reading is true for its moment only.
 
 // Group 9: running times and starts, with the heaters of the main page between them.
 struct EngineCounters {
-    bool come = false;
+    bool come = false; // on the indoor-unit line, where they come by themselves
     int engineTime = 0, oilChangeTime = 0, compressorTime[2] = {}, starts = 0, goodStarts = 0;
     bool compressorHeater[2] = {}, separatorHeater = false, drainHeater = false;
 
     void Decode(FrameBytes counters); // the frame from its first counter on
     static void PostLabels();
-    void Post(int unit, bool all) const;
+    void Post(int unit, bool counters) const; // else only the heaters
 };
 
 // Group 10: the control unit of the engine.
 struct EngineControlUnit {
-    enum Page { kNames, kSensors, kTroubleCodes, kEngine, kPages }; // in the order of their command codes
-    std::array<bool, kPages> come{};
+    enum Page { kNames, kSensors, kTroubleCodes, kEngine }; // in the order of their command codes
 
     std::string hardware, software, calibration;
     int states = 0; // bits
@@ -33,7 +32,7 @@ struct EngineControlUnit {
 
     void Decode(FrameBytes frame, Page page);
     static void PostLabels();
-    void Post(int unit, bool all) const;
+    void Post(int unit, std::optional<Page> page = {}) const; // none: all
 };
 
 constexpr double kIgnitionStep = 0.75; // degrees

@@ -345,6 +345,7 @@ HRU_INFO* HeatRecovery::Find(int number)
         return nullptr;
     HRU_INFO& h = m_unit[number];
     h.address = number;
+    NoteReport(HruId(number));
     return &h;
 }
 

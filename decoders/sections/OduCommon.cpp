@@ -115,7 +115,7 @@ void PostErrorLine(std::vector<std::string> texts, int colour)
     constexpr int kTurn = 4000; // ms at least; it ends with the next page
     ODU_ERRORS& errors = g_OduErrors;
     for (std::size_t unit = 0; unit < texts.size(); ++unit)
-        if (g_OduSilent[unit]) // its error is from before a gap
+        if (IsSilent(OduId(int(unit))))
             texts[unit].clear();
     std::erase(texts, "");
     if (texts.size() < 2 || NowMs() - errors.since >= kTurn) {

@@ -59,7 +59,7 @@ std::string JoinUnits(int count, TextOf text)
     for (int n = 0; n < count; ++n) {
         if (n)
             all += n % 2 ? '/' : '\n';
-        all += g_OduSilent[n] ? "-" : std::string(text(n));
+        all += IsSilent(OduId(n)) ? "-" : std::string(text(n));
     }
     return all;
 }

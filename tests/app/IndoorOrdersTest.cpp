@@ -394,13 +394,19 @@ TEST_F(IndoorOrders, ACountedUnitThatIsSilentIsNotStopped)
     EXPECT_EQ(seen, ordered);
 }
 
-// Only the first fifteen have their counts read.
+// Each page of the outdoor unit counts fifteen.
 TEST_F(IndoorOrders, TheWarningNamesThePlacesOfWhichNothingIsKnown)
 {
     Connect({"22", 12}, Running);
     Tick(1);
     EXPECT_TRUE(Warning().ends_with("IDU 2-9")) << Warning();
     Tick(12);
+    EXPECT_TRUE(Warning().ends_with("IDU 2-11")) << Warning();
+
+    unit->Disturb({.kind = PeerFault::kLose, .head = Page("75"), .times = 1000});
+    View().RefreshModel();
+    Advance(30'000);
+    OpenWindow();
     EXPECT_TRUE(Warning().ends_with("IDU 2-11\n" + GetText("TXT_IDU_CTR_BLIND") + "IDU 16-19")) << Warning();
     Portray(*window, "idu-unknown-places");
 }

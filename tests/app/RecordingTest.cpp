@@ -370,6 +370,7 @@ TEST_F(Recording, ThePagesFollowASetWithOtherUnits)
     Start("52");
     // As just after the start: the units have not told yet what they are.
     g_System.SpecialIduCount = {};
+    g_SpecialIduKind = {};
     bExistNEWHRU = 0;
     View().RefreshModel();
     Record(10);

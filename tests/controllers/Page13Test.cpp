@@ -107,9 +107,9 @@ TEST_F(Page13, TheCycleReachesEveryUnit)
     // clang-format off
     const std::pair<System, const char*> cases[] = {
         {{ 0, 1, 10,  0, true},  "100-102 112-125"},
-        {{ 0, 1, 15,  0, true},  "100-102 112 116-130"},
+        {{ 0, 1, 15,  0, true},  "100-102 112-113 116-130"},
         {{ 0, 2, 16,  0, true},  "100-105 112-113 116-131"},
-        {{ 1, 3, 30,  0, false}, "100-108 112-113 116-130"},
+        {{ 1, 3, 30,  0, false}, "100-108 112-114 116-130"},
         {{ 1, 1, 50,  0, false}, "100-102 112-140"},
         {{ 3, 1,  1,  0, true},  "100-102 112 116"},
         {{ 4, 1, 20,  0, true},  "100-102 112-113 116-135"},
@@ -165,28 +165,125 @@ TEST_F(Page13, NoValueIsShownBeforeItsPage)
     ASSERT_TRUE(Until(30'000, [this] { return CountRequests("04 AA") == 2; }));
     EXPECT_EQ(Cell(5, 1, 1, 2), "");
     EXPECT_FALSE(g_Parser.CurrentController()->HasValues());
-    ASSERT_TRUE(Until(30'000, [] { return g_FirstCycleDone == 1; }));
-    EXPECT_NE(Cell(5, 1, 1, 2), "");
+    ASSERT_TRUE(Until(30'000, [this] { return !Cell(5, 1, 1, 3).empty(); }));
     EXPECT_EQ(Cell(5, 1, 1, 3), Cell(5, 1, 1, 2)); // the same air
 }
 
-TEST_F(Page13, APageThatDoesNotComeIsSkippedAfterElevenRequests)
+TEST_F(Page13, AWrongPageIsAskedForAgainButNotForEver)
 {
     ConnectAndPoll("6");
-    Disturb("other times=11 66");
-    Disturb("other times=11 05"); // the last page of the cycle
+    peer->m_requests.clear();
+    Disturb("other times=2 66");
+    Disturb("other times=6 05"); // the last page of the cycle
     Advance(10'000);
-    EXPECT_EQ(Told(kBadReply), 22);
-    int longest = 0, run = 0, before = -1;
-    for (const Peer::Request& request : peer->m_requests) {
-        run = std::exchange(before, request.bytes[0]) == request.bytes[0] ? run + 1 : 1;
-        longest = std::max(longest, run);
-    }
-    EXPECT_EQ(longest, 11);
+    EXPECT_EQ(Told(kBadReply), 8);
     EXPECT_EQ(Cycle(), "100-105 112 116-118");
+}
 
-    Disturb("lose times=1000 70");
-    EXPECT_EQ(Cycle(), "100-105 112 112 112 112 112 112 112 112 112 112 112 116-118");
+// Their values may go. All others go on at nearly the usual pace, the link stays, and who returns is soon heard.
+TEST_F(Page13, ASilentPageCostsOnlyItsOwnValues)
+{
+    const struct {
+        System system;
+        const char* fault;
+        std::vector<int> silent; // what begins their pages
+    } cases[] = {
+        {{6, 1, 10, 0, true}, "lose", {4}},
+        {{6, 1, 10, 0, true}, "lose", {10}}, // the last of the cycle
+        {{6, 1, 10, 0, true}, "lose", {2, 4, 5, 6, 9}},
+        {{6, 1, 10, 0, true}, "other", {2, 4, 5, 6, 9}},
+        {{6, 2, 10, 0, false}, "lose", {103, 104, 105}}, // slave
+        {{18, 2, 10, 0, true}, "lose", {104, 105, 106, 107}},
+        {{21, 1, 10, 3, true}, "lose", {64 + 2}}, // heat-recovery unit
+        {{22, 1, 50, 0, true}, "lose", {35, 36, 37}},
+    };
+    for (const auto& c : cases) {
+        SCOPED_TRACE(Format("type %d, %s %d", c.system.type, c.fault, c.silent[0]));
+        ConnectMade(c.system);
+        peer->UseBlocks(1);
+        ASSERT_TRUE(Until(60'000, [] { return g_FirstCycleDone == 1; }));
+        const std::string whole = Cycle();
+        const auto rounds = [this] {
+            peer->m_requests.clear();
+            Advance(60'000);
+            return CountRequests("01 AA");
+        };
+        const int usual = rounds();
+        for (const int page : c.silent)
+            Disturb(Format("%s times=100000 %02X", c.fault, page));
+        status.notices.clear();
+        Advance(10'000); // it is found out
+        EXPECT_GE(rounds(), usual * 8 / 10);
+        EXPECT_EQ(Told(kNoAnswer), 0);
+        EXPECT_FALSE(g_LinkDown);
+
+        peer->Heal();
+        Advance(18'000); // two rounds of the largest
+        EXPECT_EQ(Cycle(), whole);
+
+        Disturb("lose times=100000");
+        EXPECT_FALSE(Until(5000, [] { return g_LinkDown; }));
+        EXPECT_EQ(LinkStatus(), kNoAnswer);
+        EXPECT_TRUE(Until(1500, [] { return g_LinkDown; }));
+        StartAnew();
+    }
+}
+
+TEST_F(Page13, LostFramesCostNoSeconds)
+{
+    ConnectMade({22, 1, 40, 0, true});
+    peer->UseBlocks(1);
+    ASSERT_TRUE(Until(60'000, [] { return g_FirstCycleDone == 1; }));
+    std::mt19937 random(5);
+    for (int reply = 0; reply < 2000; ++reply)
+        if (random() % 20 == 0)
+            Disturb(Format("lose good=%d", reply));
+    peer->m_requests.clear();
+    status.notices.clear();
+    Advance(240'000);
+    EXPECT_GE(CountRequests("01 AA"), 40); // 57 on a good line
+    EXPECT_EQ(Told(kNoAnswer), 0);
+}
+
+// The unit would not hear it either.
+TEST_F(Page13, NoCommandGoesOutIntoASilence)
+{
+    ConnectAndPoll("6");
+    Disturb("silence ms=3000");
+    Advance(1000);
+    g_IDUCommand[0] = {1, 24, 2, 0, 3};
+    g_IDUCommandGroups = {0, 31, 31, 31, 31, 31, 31, 31};
+    g_Parser.Send(kSendMessage, kSendIduCommands);
+    Advance(1500);
+    EXPECT_EQ(peer->m_commands.size(), 0u);
+    Advance(2500);
+    EXPECT_EQ(TakeCommands().size(), 2u);
+}
+
+TEST_F(Page13, ASlowUnitIsWaitedFor)
+{
+    ConnectMade({22, 1, 40, 0, true});
+    Disturb("delay ms=900 times=100000");
+    ASSERT_TRUE(Until(180'000, [] { return g_FirstCycleDone == 1; }));
+    EXPECT_EQ(g_IduStatus[40].runMode, IduMode::Cool);
+    status.notices.clear();
+    Advance(60'000);
+    EXPECT_EQ(LinkStatus(), 0);
+}
+
+// The address of an indoor unit has six bits, and page 100 looks like unit 36.
+TEST_F(Page13, NoLatePageBecomesAnIndoorUnit)
+{
+    ConnectMade({22, 1, 40, 0, true});
+    ASSERT_TRUE(Until(60'000, [] { return g_FirstCycleDone == 1; }));
+    ASSERT_EQ(g_IduStatus[36].runMode, IduMode::Cool);
+    peer->m_finishesBursts = true;
+    peer->m_requests.clear();
+    Disturb("lose times=100000 23"); // unit 35, and then the answer that shows whether the link lives
+    ASSERT_TRUE(Until(20'000, [this] { return CountRequests("37 AA") == 1; }));
+    Disturb("delay ms=700 times=2 64");
+    EXPECT_FALSE(Until(20'000, [] { return g_IduStatus[36].runMode != IduMode::Cool; }));
+    EXPECT_GE(CountRequests("00 AA"), 8);
 }
 
 TEST_F(Page13, UnitsThatAreEnteredButNotThereDoNotCostTheLink)
@@ -237,7 +334,7 @@ TEST_F(Page13, TheWatchdogCutsNoReply)
         SCOPED_TRACE(pages);
         ConnectAndPoll("6");
         peer->UseBlocks(1);
-        Disturb(Format("spoil good=%d times=4", pages));
+        Disturb(Format("spoil good=%d times=15", pages));
         ASSERT_TRUE(Until(12'000, [] { return g_LinkDown; }));
         EXPECT_TRUE(Until(15'000, [] { return !g_LinkDown; }));
         StartAnew();

@@ -324,7 +324,9 @@ TEST_F(DetailGraphs, CurvesFollowTheDisplayUnits)
         Sample();
     };
     report();
-    g_ItemStore.Outdate(); // a gap in the values
+    for (int row = 1; row <= int(chosen.size()); ++row) // a gap in the values
+        g_ItemQueue.Post({1, 5, 1, row * 100 + 2, kTemperature}, "-");
+    Store();
     Sample();
     report();
 

@@ -255,7 +255,7 @@ void Peer::Send(PeerSystem::Answer& answer, Bytes request, std::int64_t begin)
         std::vector<std::uint8_t> frame = Build(bytes, request, time);
         m_indoorUnits.Report(frame, time);
         const bool poll = m_framing->talks && frame[0] == 'X';
-        const bool sent = ApplyFaults(frame, time);
+        const bool sent = ApplyFaults(frame, time) && (m_lostPercent == 0 || m_random() % 100 >= m_lostPercent);
         const std::int64_t length = std::int64_t(frame.size()) * kBitsOfByte * 1000 / m_framing->baud;
         if (sent) {
             if (m_blockBytes > 0)

@@ -40,7 +40,9 @@ public:
     PeerIndoorUnits& IndoorUnits() { return m_indoorUnits; }
 
     void Disturb(PeerFault fault) { m_faults.push_back(std::move(fault)); }
+    void Heal() { m_faults.clear(); }
     void Seed(unsigned seed) { m_random.seed(seed); } // of noise and rubbish
+    unsigned m_lostPercent = 0;                       // of its frames, here and there
     bool m_deafInBursts = false;                      // a request that comes while it sends is lost
     bool m_finishesBursts = false;                    // a new request waits; else it ends what still goes out
     bool m_answersCommands = false;                   // with the data that it sends when asked; else it keeps silent

@@ -242,6 +242,16 @@ TEST_F(Recordings, WordsAndSurplusValuesKeepTheirPlace)
     EXPECT_EQ(kTexts.Text(), "a%s/b\nc/d");
 }
 
+TEST_F(Recordings, AChillerWithoutIndoorUnitsShowsNoTemperatureOfThem)
+{
+    Connect(61, {1, 1, 0});
+    Record(1);
+    g_Setup.Temp = 1;
+    ASSERT_TRUE(player.Open(folder.Path(), "Site") && player.Step());
+    EXPECT_EQ(kRoom.Text(), " ");
+    EXPECT_EQ(kRoom.Find()->value[0], 0); // not 32
+}
+
 TEST(RecordedErrors, ThereAndBack)
 {
     const struct {
