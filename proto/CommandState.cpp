@@ -45,12 +45,10 @@ bool AnyControlRequest()
 
 void EndCommands()
 {
-    const int fineTables = g_FineTablesWanted;
     g_IDUCommandGroups.fill(kEndOfGroups);
     g_IDUCommandGroups8.fill(kEndOfGroups);
     g_IduEevOrders = {};
     g_ControlRequest = {};
-    g_FineTablesWanted = fineTables;
     g_OduControlPending = g_OduStepArmed = g_DefrostOilRequest = g_AmountRequest = 0;
     g_SpecialCommandPending = g_AutoCheckRequest = 0;
     g_MiscInfoRequest = g_EcuNameRequest = g_EcuStateRequest = 0;
@@ -66,7 +64,7 @@ void ClearControlRequests()
         command.nSelected = 0;
     for (HRU_RECORD& unit : g_HRUTable) // the addresses are those of the last site
         unit = {unit.nZoningBits, unit.nPipeCount, unit.nOperation};
-    g_FineTablesWanted = g_bSinglePIduControl = g_bSinglePFaultDiag = 0;
+    g_bSinglePIduControl = g_bSinglePFaultDiag = 0;
 }
 
 void ForgetRunModes()

@@ -63,7 +63,7 @@ inline int g_nHruSetIndex = 0; // from 0
 struct REQUEST {
     int first = 0, second = 0;
 };
-inline std::array<REQUEST, 10> g_ControlRequest;
+inline std::array<REQUEST, 9> g_ControlRequest;
 enum : int {
     kHruFrames = 2,   // first: heat-recovery control frames
     kEevOriginal = 3, // second: valve table, "Original"
@@ -71,7 +71,6 @@ enum : int {
     kDrainPump = 5,   // first: "Drain Pump with RPM". second: 1 pump on, 0 release
     kIduFrames = 6,   // first: "SC/SH TGT". second: indoor-unit commands over the outdoor-unit link
     kHruPages = 8,    // first: system page. second: unit page
-    kFineTables = 9,  // first: single packages ask for the fine refrigerant tables
 };
 // The places by name; those of the valves: EevRequest.
 inline int& g_HruControlRequest = g_ControlRequest[kHruFrames].first;
@@ -79,7 +78,6 @@ inline int& g_DrainPumpOn = g_ControlRequest[kDrainPump].second;
 inline int& g_IduCommandRequest = g_ControlRequest[kIduFrames].second;
 inline int& g_HruSystemRequest = g_ControlRequest[kHruPages].first;
 inline int& g_HruUnitRequest = g_ControlRequest[kHruPages].second;
-inline int& g_FineTablesWanted = g_ControlRequest[kFineTables].first;
 
 // Outdoor-unit control frames wait in the controller. Forcing raises and lowers it, for the chillers CoilSteps and
 // their window; EndCommands lowers it -> controllers, hub, Services, and the decoders for the status panel.
