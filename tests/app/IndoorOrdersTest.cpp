@@ -670,32 +670,35 @@ protected:
     void AcceptOrder(int n, int state)
     {
         Choose(n, state);
-        owed[n] = state;
+        orders[n] = {state};
     }
     void Judge() override
     {
+        const IduUnits unsent = g_Parser.CurrentController()->UnsentIdus();
         for (int n = 1; n < int(seen.size()); ++n) {
             const int does = Does(n);
+            const bool asOrdered = orders[n] && orders[n]->state == does;
             if (std::exchange(seen[n], does) != does) {
-                if (!(does == kOff && wereSilent.contains(n))) // the window has named it
+                const bool named = does == kOff && wereSilent.contains(n);
+                if (!named && !(asOrdered && unsent[n - 1])) // newer orders may hold one back for minutes
                     EXPECT_TRUE(WasChosen(n, does)) << "nobody has chosen " << does << " for unit " << n;
                 Choose(n, does);
             }
-            if (owed[n] == does)
-                owed[n].reset();
+            if (asOrdered)
+                orders[n]->obeyed = true;
         }
     }
     void BeginWithWhatTheyDo()
     {
         choices.resize(seen.size());
-        owed.assign(seen.size(), {});
+        orders.assign(seen.size(), {});
         for (int n = 1; n < int(seen.size()); ++n)
             Choose(n, seen[n]);
     }
     void ExpectAllObeyed()
     {
-        for (int n = 1; n < int(owed.size()) && !g_Parser.CurrentController()->IduCommandsWait(); ++n)
-            EXPECT_FALSE(owed[n]) << "unit " << n << " has not got its order";
+        for (int n = 1; n < int(orders.size()) && !g_Parser.CurrentController()->IduCommandsWait(); ++n)
+            EXPECT_TRUE(!orders[n] || orders[n]->obeyed) << "unit " << n << " has not got its order";
     }
 
     std::optional<int> Shown(int n)
@@ -800,14 +803,14 @@ protected:
             for (const auto& [n, wish] : ticked)
                 if (!stop || (n - 1) / Idu::kRows == page || wish == kOff)
                     addressed[n] = stop ? kOff : wish;
-            const auto before = std::pair(choices, owed);
+            const auto before = std::pair(choices, orders);
             for (const auto& [n, state] : addressed)
                 if (state)
                     AcceptOrder(n, *state);
             Click(*window, {stop ? Idu::kStop : Idu::kStart});
             const Texts told = std::exchange(boxes, {});
             if (!told.empty())
-                std::tie(choices, owed) = before;
+                std::tie(choices, orders) = before;
             if (addressed.empty() && !moved)
                 EXPECT_EQ(told, Texts{GetText("TXT_IDU_CTR_NONE")});
             else if (!told.empty())
@@ -824,9 +827,13 @@ protected:
         int state;
     };
     std::vector<std::vector<Choice>> choices; // of unit n, the latest last
-    std::vector<std::optional<int>> owed;     // orders that were accepted and have not reached their unit
-    std::map<int, std::optional<int>> ticked; // and what is chosen for them
-    std::map<int, std::int64_t> wereSilent;   // until then
+    struct Accepted {
+        int state;
+        bool obeyed = false;
+    };
+    std::vector<std::optional<Accepted>> orders; // the latest for unit n
+    std::map<int, std::optional<int>> ticked;    // and what is chosen for them
+    std::map<int, std::int64_t> wereSilent;      // until then
     bool moved = false;
 };
 INSTANTIATE_TEST_SUITE_P(On, RandomOrders, testing::ValuesIn(kLargest), testing::PrintToStringParamName());
