@@ -214,11 +214,11 @@ void CVAROView::BlankSilentUnits()
 // After a change of the display units no cell and no curve may keep values in the old ones.
 void CVAROView::FollowUnits()
 {
-    const std::array<int, 4> units = {g_Setup.Temp, g_Setup.Press, g_Setup.Flux, g_Setup.Calory};
-    if (std::exchange(m_units, units) == units)
+    const DISPLAY_UNITS before = std::exchange(m_units, g_Setup);
+    if (before == m_units)
         return;
-    m_monitoring->DisplayUnitsChanged();
-    m_graphs->DisplayUnitsChanged();
+    m_monitoring->DisplayUnitsChanged(before);
+    m_graphs->DisplayUnitsChanged(before);
     if (g_Parser.CurrentDecoder() && !g_bPlayback) {
         g_Parser.PostAllValues();
         Drain(true);

@@ -104,6 +104,6 @@ private:
     CAlarmBox m_alarms{"TXT_ALARM_TITLE", "TXT_ALARM_HINT", true};
     CAlarmBox m_notes{"TXT_NOTE_TITLE", "TXT_NOTE_HINT", false};
     std::optional<CUpdater> m_updater;
-    std::array<int, 4> m_units{}; // in which the pages show their values
+    DISPLAY_UNITS m_units;        // in which the pages show their values
     std::vector<UnitId> m_silent; // the pages show no values of theirs
 };

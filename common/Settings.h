@@ -3,9 +3,18 @@
 #include <string>
 #include <string_view>
 
+// The engineer's units, of all values that he sees.
+struct DISPLAY_UNITS {
+    int Temp = 0;   // 0 C, 1 F
+    int Press = 0;  // 0 kPa, 1 psi, 2 kgf/cm2
+    int Flux = 0;   // 0 m3/h, 1 gal/m
+    int Calory = 0; // 0 kW, 1 kBtu/h
+    friend bool operator==(const DISPLAY_UNITS&, const DISPLAY_UNITS&) = default;
+};
+
 // The settings of the program as they stand in VARO.ini, and a few of the link that are not stored.
 // Written by the settings reader, the dialogs for model, recording and units, and the hub; read by everybody.
-struct SETUP_INFO {
+struct SETUP_INFO : DISPLAY_UNITS {
     std::string Model1;      // product family
     std::string Model2;      // model within the family
     std::string Ref;         // refrigerant
@@ -20,10 +29,6 @@ struct SETUP_INFO {
     int Times = 0;            // recording: minutes, 0 = no limit
     int Period = 0;           // recording: seconds, even, 2 to 180
     int PopUp = 0;            // 1: recording begins by itself after the first complete data set
-    int Temp = 0;             // 0 C, 1 F
-    int Press = 0;            // 0 kPa, 1 psi, 2 kgf/cm2
-    int Flux = 0;             // 0 m3/h, 1 gal/m
-    int Calory = 0;           // 0 kW, 1 kBtu/h
     bool bLabKey = false;     // the file has the key Lab, so it is written again
     std::string UpdateServer; // key Server of section Update; empty: no update check
 };

@@ -12,20 +12,29 @@ CIniFile::Section& Table()
     static CIniFile::Section table;
     return table;
 }
+
+bool TakeTexts(const std::string& path)
+{
+    CIniFile file;
+    if (!file.Load(path))
+        return false;
+    if (const CIniFile::Section* texts = file.FindSection("TEXT"))
+        for (const auto& [key, text] : *texts)
+            if (!text.empty())
+                SetText(key, text);
+    return true;
+}
 } // namespace
 
 int LoadTextTable(std::string_view fileName)
 {
-    CIniFile file;
     Table().clear();
+    TakeTexts(JoinPath(ExecutableFolder(), fileName));
     const std::string path = JoinPath(ProgramFolder(), fileName);
-    if (!file.Load(path)) {
+    if (!TakeTexts(path)) {
         MessageBoxF("%s Error!\n%s: %s", std::string(fileName).c_str(), path.c_str(), LastFileError().c_str());
         return 0;
     }
-    if (const CIniFile::Section* texts = file.FindSection("TEXT"))
-        for (const auto& [key, text] : *texts)
-            SetText(key, text);
     return 1;
 }
 

@@ -2,6 +2,7 @@
 
 #include "common/RefrigTable.h"
 #include "common/Settings.h"
+#include "common/UnitScale.h"
 #include "platform/core/Text.h"
 #include "proto/FrameBytes.h"
 #include "proto/SystemState.h"
@@ -36,7 +37,7 @@ inline bool InFahrenheit()
 
 inline double UsersDegrees(double celsius)
 {
-    return InFahrenheit() ? celsius * 1.8 + 32 : celsius;
+    return InFahrenheit() ? kFahrenheit.Show(celsius) : celsius;
 }
 
 // The master sends the places of every unit that its model could have. Those of a unit which is not there hold zeros,

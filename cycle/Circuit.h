@@ -32,10 +32,9 @@ struct Spot {
 
 // Whose value a key names.
 enum class Owner {
-    Odu,       // the outdoor unit shown
-    Idu,       // a column of the indoor-unit list
-    IduPage,   // the page of the special indoor units
-    IndoorFan, // no item: the decoder of the single packages knows it
+    Odu,     // the outdoor unit shown
+    Idu,     // a column of the indoor-unit list
+    IduPage, // the page of the special indoor units
 };
 
 enum class Shown { Always, Cooling, Heating };

@@ -178,10 +178,6 @@ std::optional<float> CCvDiagram::ValueOf(const Binding& what, int slot) const
         if (Idu(slot) >= m_nIduCount)
             return {};
         return Stored(what.owner == Owner::Idu ? kOduPage : kIduPage, OfUnit(what.key, Idu(slot)));
-    case Owner::IndoorFan:
-        if (const Decoder* const decoder = g_Parser.CurrentDecoder(); decoder && !g_bPlayback)
-            if (const std::optional<int> tens = decoder->IndoorFanSpeed())
-                return float(10 * *tens);
     }
     return {};
 }

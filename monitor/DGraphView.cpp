@@ -96,7 +96,7 @@ CDGraphItem* CDGraphView::Item(int item)
     return &m_itemTabs[std::size_t(tab)].Row(row);
 }
 
-// A zoom or a cross on rows that are gone would hide those that come.
+// A zoom or a cross on rows that are gone would hide those that come, and one in other units leads elsewhere.
 void CDGraphView::EndModes()
 {
     m_graph.SetZoom(false, true);
@@ -122,14 +122,12 @@ void CDGraphView::DisplayUnitsChanged()
     if (dynamic_cast<CSelectAxisDlg*>(m_dialog.get())) // holds ranges in the old units
         m_dialog.reset();
     EndModes();
-    m_graph.Gotox(0);
-    m_graph.Move(0.f, 0.f); // follows the newest row again
-    AxisSettings axes = m_axes;
     const AxisSettings home = InitAxisSettings();
-    for (const std::size_t kind : {kTempAxis, kPressAxis, kFluxAxis})
-        axes[kind] = {axes[kind].shown, home[kind].min, home[kind].max};
-    SetAxes(axes);
-    ShowTime();
+    for (const AxisKind kind : {kTempAxis, kPressAxis, kFluxAxis}) {
+        AxisSetting& axis = m_axes[kind];
+        axis = {axis.shown, home[kind].min, home[kind].max};
+        m_graph.SetAxisRange(m_graph.FindAxisGroupIndex(kind), {float(axis.min), float(axis.max)});
+    }
 }
 
 // ---- Series

@@ -45,9 +45,11 @@ void CDetailGraph::PushSample()
         m_queue.Insert(g_ItemStore.GetTimeStamp(), false);
 }
 
-void CDetailGraph::DisplayUnitsChanged()
+void CDetailGraph::DisplayUnitsChanged(const DISPLAY_UNITS& before)
 {
-    m_queue.Clear();
+    int column = 0;
+    for (const SELECTED_ITEM& selected : g_GraphItems)
+        ConvertSamples(m_queue, column++, selected.type, before);
     for (const auto& view : m_views)
         view->DisplayUnitsChanged();
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "common/Settings.h"
 #include "ztlib/ZtDialog.h"
 #include "ztlib/ZtPlotQueue.h"
 #include "ztlib/ZtTabCtrl.h"
@@ -23,8 +24,8 @@ public:
 
     // Every two seconds, or for each row of a recording, when the item store has its new time stamp.
     void PushSample();
-    // The curves begin anew, for none may hold values in old and new units.
-    void DisplayUnitsChanged();
+    // No curve may hold values in old and new units.
+    void DisplayUnitsChanged(const DISPLAY_UNITS& before);
 
     CDGraphView& View(int index) { return *m_views[std::size_t(index)]; }
     const CZtPlotQueue& GetQueue() const { return m_queue; }

@@ -32,6 +32,15 @@ bool SampleItem(const GRAPH_ITEM& item, CZtPlotQueue& queue, int column)
     return number && queue.PutBuffer(column, *number);
 }
 
+void ConvertSamples(CZtPlotQueue& queue, int column, int type, const DISPLAY_UNITS& before)
+{
+    const UnitScale from = ScaleOf(type, before), to = ScaleOf(type);
+    if (from == to)
+        return;
+    const double zero = to.Show(from.Back(0));
+    queue.Rescale(column, to.Show(from.Back(1)) - zero, zero);
+}
+
 ItemKey GraphItemKey(const GRAPH_ITEM& item)
 {
     return ItemKey(item.section * 100000 + item.unit * 10000 + item.row * 100 + item.column * 10 + item.value);

@@ -1,5 +1,7 @@
 #pragma once
 
+#include "common/Settings.h"
+
 #include <cstdint>
 #include <vector>
 
@@ -16,6 +18,9 @@ bool CheckItemAddress(const GRAPH_ITEM& item);
 int GetItemType(const GRAPH_ITEM& item); // quantity of its row; 0: its label has not come yet
 // For the next row of the queue: its number in the item store, or no value. False: the latter.
 bool SampleItem(const GRAPH_ITEM& item, CZtPlotQueue& queue, int column);
+
+// After a change of the display units: what the queue holds of an item of this type, in the new ones.
+void ConvertSamples(CZtPlotQueue& queue, int column, int type, const DISPLAY_UNITS& before);
 
 // An item as one number, in six digits: section, unit, row (2), column, value. Columns above 9 have none.
 using ItemKey = std::uint32_t;

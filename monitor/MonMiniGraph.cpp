@@ -104,8 +104,8 @@ std::uint32_t CMonMiniGraph::SetPreset(ITEM_MSG& item)
         if (!entry ||
             (!entries.empty() && (entries[0].item.section == kIduSection) != (entry->item.section == kIduSection)))
             return item.SetFlags(kBadPreset);
-        entry->axis = AxisKindOfType(GetItemType(entry->item));
-        if (entry->axis < 0)
+        entry->type = GetItemType(entry->item);
+        if (AxisKindOfType(entry->type) < 0)
             return item.SetFlags(kNoAxis);
         entries.push_back(*entry);
     }
@@ -159,7 +159,7 @@ void CMonMiniGraph::AddLines()
     m_graph.ClearAxisInfo();
     int column = m_unit * int(m_entries.size()), bands = 0;
     for (const Entry& entry : m_entries) {
-        AXIS_INFO line = GetAxis(entry.axis, compact);
+        AXIS_INFO line = GetAxis(AxisKindOfType(entry.type), compact);
         line.nColumn = column++;
         line.crLine = entry.colour;
         if (line.bDigital) {
@@ -172,12 +172,15 @@ void CMonMiniGraph::AddLines()
     }
 }
 
-void CMonMiniGraph::Clear()
+void CMonMiniGraph::DisplayUnitsChanged(const DISPLAY_UNITS& before)
 {
-    if (m_entries.empty())
-        return;
-    m_queue.Clear();
-    AddLines();
+    for (int column = 0; column < m_queue.GetItemCount(); ++column)
+        ConvertSamples(m_queue, column, m_entries[std::size_t(column) % m_entries.size()].type, before);
+    m_graph.SetZoom(false, true); // leads elsewhere in other units
+    for (int group = 0; group < m_graph.GetAxisGroupCount(); ++group) {
+        const AXIS_INFO axis = GetAxis(m_graph.GetAxisGroupCode(group), CurrentModel().Has(Feature::CompactTrends));
+        m_graph.SetAxisRange(group, {axis.fMin, axis.fMax});
+    }
 }
 
 std::vector<CMonMiniGraph::Line> CMonMiniGraph::GetLegend() const

@@ -32,7 +32,7 @@ public:
     };
     void PushSample();
     void ShowUnit(int unit); // from 0
-    void Clear();            // the display units have changed
+    void DisplayUnitsChanged(const DISPLAY_UNITS& before);
 
     struct Line {
         Colour colour = kBlack;
@@ -52,7 +52,7 @@ private:
 
     struct Entry {
         GRAPH_ITEM item;
-        int axis = 0;
+        int type = 0;
         Colour colour = kBlack;
         friend bool operator==(const Entry&, const Entry&) = default;
     };

@@ -155,11 +155,11 @@ void CMonitoring::PushTrendSamples()
         graph->PushSample();
 }
 
-void CMonitoring::DisplayUnitsChanged()
+void CMonitoring::DisplayUnitsChanged(const DISPLAY_UNITS& before)
 {
     ShowDisplayUnits();
     for (const auto& graph : m_graphs)
-        graph->Clear();
+        graph->DisplayUnitsChanged(before);
 }
 
 void CMonitoring::ShowDisplayUnits()

@@ -35,8 +35,8 @@ public:
     // Samples the item store for the trend graphs: every two seconds, or for each row of a recording, when the store
     // has its new time stamp.
     void PushTrendSamples();
-    // The engineer has chosen other units. The curves begin anew, for none may hold old and new values.
-    void DisplayUnitsChanged();
+    // The engineer has chosen other units. No curve may hold values in old and new ones.
+    void DisplayUnitsChanged(const DISPLAY_UNITS& before);
     // The fifth trend graph shows this indoor unit, from 0.
     void SelectTrendGraphUnit(int unit);
     // So many pixels of the page are below the screen: the trend graphs give way, and their legend stays in sight.

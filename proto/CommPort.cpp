@@ -20,10 +20,23 @@ void TellMonitor(Passed way, std::span<const std::uint8_t> frame)
     g_ItemQueue.Post({17, 1, 1, int(way), kLiteral, 0, 0}, text + Format(" :[%d] ", int(frame.size())));
 }
 
+namespace
+{
+constexpr int kEchoTimer = 1;
+
+// A Modbus unit confirms a coil with a copy of the request.
+bool IsAnsweredAlike(std::span<const std::uint8_t> frame)
+{
+    constexpr int kWriteCoil = 5;
+    return CurrentModel().protocol.framing == Framing::Modbus && frame.size() > 1 && frame[1] == kWriteCoil;
+}
+} // namespace
+
 bool CCommPort::Open(Receiver* owner, const std::string& port, int baud, bool quiet, int tries)
 {
     if (m_open)
         return false;
+    m_ring.ForgetEchoes();
     m_ring.Clear();
     m_owner = owner ? owner->Ref() : ReceiverRef();
     m_name = port;
@@ -59,6 +72,7 @@ std::string CCommPort::WhyNotOpen() const
 void CCommPort::Close()
 {
     m_open = false;
+    KillTimer(kEchoTimer);
     m_watch.request_stop();
     m_port.Interrupt();
     if (m_watch.joinable())
@@ -83,7 +97,8 @@ void CCommPort::Watch(std::stop_token stop, ReceiverRef owner)
         if (count == 0)
             continue;
         m_ring.Append(std::span(batch).first(std::size_t(count)));
-        owner.Post(kReceivedMessage);
+        if (m_ring.GetCount() > 0) // else it was an echo
+            owner.Post(kReceivedMessage);
         // What follows at once comes with the next batch.
         Pause(2);
     }
@@ -94,7 +109,8 @@ void CCommPort::Arrive(std::span<const std::uint8_t> bytes)
     if (!m_open)
         return;
     m_ring.Append(bytes);
-    m_owner.Post(kReceivedMessage);
+    if (m_ring.GetCount() > 0)
+        m_owner.Post(kReceivedMessage);
 }
 
 void CCommPort::Lose()
@@ -119,11 +135,22 @@ int CCommPort::Write(std::span<const std::uint8_t> frame)
     if (!m_open || m_lost || g_bPlayback || frame.empty())
         return 0;
 
+    constexpr int kHandOver = 300; // ms that an adapter may keep what it has
     TellMonitor(Passed::Out, frame);
+    if (!m_line.write)
+        m_port.Discard();
+    m_ring.ExpectEcho(frame, IsAnsweredAlike(frame));
+    SetTimer(kEchoTimer, int(frame.size()) * 10'000 / std::max(m_baud, 1) + kHandOver);
     if (m_line.write) {
         m_line.write(frame);
         return int(frame.size());
     }
-    m_port.Discard();
     return std::max(0, m_port.Write(frame, std::max(50, WriteTime(frame.size()))));
+}
+
+void CCommPort::OnTimer(int)
+{
+    KillTimer(kEchoTimer);
+    if (m_ring.ShowHeld())
+        m_owner.Post(kReceivedMessage);
 }

@@ -17,11 +17,12 @@ constexpr int kReceivedMessage = 9;
 enum class Passed { In = 1, Out = 2 };
 void TellMonitor(Passed way, std::span<const std::uint8_t> frame);
 
-// The only way between the program and the units: writes frames, and collects what comes in a ring.
-class CCommPort
+// The only way between the program and the units: writes frames, and collects what comes in a ring, without the echo
+// of some adapters.
+class CCommPort : private Receiver
 {
 public:
-    ~CCommPort() { Close(); }
+    ~CCommPort() override { Close(); }
 
     // False when it is open already or cannot be opened; then the engineer is told unless `quiet`.
     // An adapter that was just closed or plugged in may need several tries, 50 ms apart.
@@ -51,6 +52,7 @@ public:
     void Lose(); // its adapter is pulled out
 
 private:
+    void OnTimer(int) override; // an echo would have come
     void Watch(std::stop_token stop, ReceiverRef owner);
     int WriteTime(std::size_t bytes) const;
 

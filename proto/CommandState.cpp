@@ -3,6 +3,8 @@
 #include "proto/LinkState.h"
 #include "proto/SystemState.h"
 
+#include <algorithm>
+
 std::uint8_t IDU_EEV_TABLE::Selection(int group) const
 {
     int bits = 0;
@@ -36,20 +38,19 @@ bool AnyEevRequest()
 
 bool AnyControlRequest()
 {
-    return g_OduControlPending || g_DefrostOilRequest || AnyEevRequest() || g_HruControlRequest ||
+    return g_OduControlPending || g_DefrostOilRequest || g_AmountRequest || AnyEevRequest() || g_HruControlRequest ||
            g_IduCommandRequest || g_HruSystemRequest || g_HruUnitRequest || g_SpecialCommandPending ||
            g_AutoCheckRequest;
 }
 
 void EndCommands()
 {
-    const int fineTables = g_FineTablesWanted;
     g_IDUCommandGroups.fill(kEndOfGroups);
     g_IDUCommandGroups8.fill(kEndOfGroups);
     g_IduEevOrders = {};
     g_ControlRequest = {};
-    g_FineTablesWanted = fineTables;
-    g_OduControlPending = g_OduStepArmed = g_DefrostOilRequest = g_SpecialCommandPending = g_AutoCheckRequest = 0;
+    g_OduControlPending = g_OduStepArmed = g_DefrostOilRequest = g_AmountRequest = 0;
+    g_SpecialCommandPending = g_AutoCheckRequest = 0;
     g_MiscInfoRequest = g_EcuNameRequest = g_EcuStateRequest = 0;
     g_EcuDtcRequest = g_EcuNgRequest = g_EcuDtcClearRequest = 0;
     g_OduForceMarks = {};
@@ -63,7 +64,7 @@ void ClearControlRequests()
         command.nSelected = 0;
     for (HRU_RECORD& unit : g_HRUTable) // the addresses are those of the last site
         unit = {unit.nZoningBits, unit.nPipeCount, unit.nOperation};
-    g_FineTablesWanted = g_bSinglePIduControl = g_bSinglePFaultDiag = 0;
+    g_bSinglePIduControl = g_bSinglePFaultDiag = 0;
 }
 
 void ForgetRunModes()
@@ -72,6 +73,13 @@ void ForgetRunModes()
         return;
     for (IDU_STATUS& unit : g_IduStatus)
         unit.runMode = IduMode::Unknown;
+}
+
+void ForgetHruAddresses()
+{
+    for (HRU_RECORD& unit : g_HRUTable)
+        for (auto& pipe : unit.aStoredIdu)
+            std::ranges::fill(pipe, 0);
 }
 
 bool MayCommand()

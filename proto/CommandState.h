@@ -49,8 +49,8 @@ inline std::array<IDU_EEV_ORDER, kEevKinds> g_IduEevOrders; // by kind
 struct HRU_RECORD {
     int nZoningBits = 0; // bit 3 = pipe 1 ... bit 0 = pipe 4
     int nPipeCount = 0;
-    int nOperation = 0; // 0 off, 1 cooling, 2 heating, 3 mixed
-    int aStoredIdu[4][8] = {};
+    int nOperation = 0;                // 0 off, 1 cooling, 2 heating, 3 mixed
+    int aStoredIdu[4][8] = {};         // that it has got since the link is there
     int aSetIdu[4][8] = {};            // addresses of the central control, by pipe
     int nSetPipes = 0, nSetZoning = 0; // saved with them; bit 3 = pipe 1 ...
 };
@@ -63,7 +63,7 @@ inline int g_nHruSetIndex = 0; // from 0
 struct REQUEST {
     int first = 0, second = 0;
 };
-inline std::array<REQUEST, 10> g_ControlRequest;
+inline std::array<REQUEST, 9> g_ControlRequest;
 enum : int {
     kHruFrames = 2,   // first: heat-recovery control frames
     kEevOriginal = 3, // second: valve table, "Original"
@@ -71,7 +71,6 @@ enum : int {
     kDrainPump = 5,   // first: "Drain Pump with RPM". second: 1 pump on, 0 release
     kIduFrames = 6,   // first: "SC/SH TGT". second: indoor-unit commands over the outdoor-unit link
     kHruPages = 8,    // first: system page. second: unit page
-    kFineTables = 9,  // first: single packages ask for the fine refrigerant tables
 };
 // The places by name; those of the valves: EevRequest.
 inline int& g_HruControlRequest = g_ControlRequest[kHruFrames].first;
@@ -79,13 +78,13 @@ inline int& g_DrainPumpOn = g_ControlRequest[kDrainPump].second;
 inline int& g_IduCommandRequest = g_ControlRequest[kIduFrames].second;
 inline int& g_HruSystemRequest = g_ControlRequest[kHruPages].first;
 inline int& g_HruUnitRequest = g_ControlRequest[kHruPages].second;
-inline int& g_FineTablesWanted = g_ControlRequest[kFineTables].first;
 
 // Outdoor-unit control frames wait in the controller. Forcing raises and lowers it, for the chillers CoilSteps and
 // their window; EndCommands lowers it -> controllers, hub, Services, and the decoders for the status panel.
 inline int g_OduControlPending = 0;
 inline int g_OduStepArmed = 0;          // Forcing: a step is going to send them without an EXE -> hub, Services
 inline int g_DefrostOilRequest = 0;     // defrost or oil return is to be sent once
+inline int g_AmountRequest = 0;         // command queue: so often the amount of refrigerant still goes out
 inline int g_SpecialCommandPending = 0; // single packages
 inline int g_bSinglePIduControl = 0;    // no decoder knows its byte: type 12 takes indoor-unit commands -> view
 inline int g_bSinglePFaultDiag = 0;     // the same: the unit has the fault diagnosis -> menus
@@ -122,6 +121,9 @@ void EndCommands();
 void ClearControlRequests();
 // For a time no page was read. Until the indoor units have reported again, no command is made of what they did before.
 void ForgetRunModes();
+// The link was lost: the addresses that were sent to heat-recovery units may not have arrived, or be those of another
+// machine.
+void ForgetHruAddresses();
 // Asked by a window at the moment when the engineer gives a command. False: nothing can reach a unit now, he has been
 // told why, and the window must raise no request.
 bool MayCommand();

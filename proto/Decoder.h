@@ -31,8 +31,6 @@ public:
     virtual const CRefrigTable& Refrigerant() const = 0;
     // Single packages: an automatic test runs, so no report can be made.
     virtual bool AutoTestRuns() const { return false; }
-    // Single packages: the speed of the indoor fan in steps of 10 a minute, which no table shows.
-    virtual std::optional<int> IndoorFanSpeed() const { return {}; }
 };
 
 // ---- What every decoder needs

@@ -1,7 +1,6 @@
 #include "proto/ItemPosting.h"
 
 #include "common/Capacity.h"
-#include "common/Settings.h"
 #include "common/TextTable.h"
 #include "platform/core/Text.h"
 #include "proto/Model.h"
@@ -113,36 +112,15 @@ CapacityTable CapacityTableOf(const ITEM_MSG& item)
 // The value in the engineer's units; false when it is shown as it came.
 bool Convert(const ITEM_MSG& item, double& value)
 {
-    switch (item.nKind) {
-    case kTemperature:
-        if (g_Setup.Temp != 1)
-            return false;
-        value = value * 9 / 5 + 32;
-        return true;
-    case kDifference:
-        if (g_Setup.Temp != 1)
-            return false;
-        value = value * 9 / 5;
-        return true;
-    case kPressure:
-        if (g_Setup.Press != 1 && g_Setup.Press != 2)
-            return false;
-        value /= g_Setup.Press == 1 ? 6.89473 : 98.0665;
-        return true;
-    case kFlow:
-        if (g_Setup.Flux != 1)
-            return false;
-        value *= 4.4031;
-        return true;
-    case kCapacityB:
-    case kCapacity:
+    if (item.nKind == kCapacity || item.nKind == kCapacityB) {
         if (g_Setup.Calory != 0)
             return false;
         value = CapacityKw(item.nKind == kCapacity ? CapacityTableOf(item) : CapacityTable::Showcase, Truncated(value));
         return true;
-    default:
-        return false;
     }
+    const UnitScale scale = ScaleOf(item.nKind);
+    value = scale.Show(value);
+    return scale != UnitScale();
 }
 
 void ConvertValues(ITEM_MSG& item, const Values& read)
@@ -172,6 +150,22 @@ void CheckRange(ITEM_MSG& item, int low, int high, ItemError error)
             item.SetFlags(error);
 }
 } // namespace
+
+UnitScale ScaleOf(int kind, const DISPLAY_UNITS& units)
+{
+    switch (kind) {
+    case kTemperature:
+        return units.Temp == 1 ? kFahrenheit : UnitScale();
+    case kDifference:
+        return units.Temp == 1 ? kFahrenheitSteps : UnitScale();
+    case kPressure:
+        return units.Press == 1 ? kPsi : units.Press == 2 ? kKgfPerCm2 : UnitScale();
+    case kFlow:
+        return units.Flux == 1 ? kGallonsPerMinute : UnitScale();
+    default:
+        return {};
+    }
+}
 
 int ITEM_MSG::GetInt(int index) const
 {

@@ -1,5 +1,7 @@
 #pragma once
 
+#include "common/Settings.h"
+#include "common/UnitScale.h"
 #include "platform/core/Receiver.h"
 
 #include <array>
@@ -30,6 +32,9 @@ enum ItemKind : int {
 
 // The unit field: colours of a value, 0 to 8; from 80 on it names the quantity of a label.
 enum ItemColour : int { kNormal = 0, kForced = 3, kCheckWatch = 4, kCheckBad = 5, kAlert = 8 };
+
+// What the values of a kind are shown in. Capacities are no scale but a table: they stay as they are.
+UnitScale ScaleOf(int kind, const DISPLAY_UNITS& units = g_Setup);
 
 struct ItemAddress {
     int group = 0, section = 0, sub = 0, code = 0, kind = 0, unit = 0, flag = 0;

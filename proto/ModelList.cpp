@@ -2,8 +2,12 @@
 
 #include "common/TextTable.h"
 #include "platform/core/File.h"
+#include "proto/Model.h"
 #include "proto/SystemState.h"
 #include "proto/TransferState.h"
+
+#include <algorithm>
+#include <ranges>
 
 namespace
 {
@@ -45,10 +49,11 @@ bool ExportSerialListCsv(std::string_view path)
                     LastFileError().c_str());
         return false;
     }
-    bool complete = true;
-    for (int n = 0; n < g_System.UnitOfODU && n < int(g_OduSerialText.size()); ++n)
-        complete &= !g_OduSerialText[n].empty();
-    if (!complete) // the read has given up
+    const auto toldBy = [](const auto& serials, int units) {
+        return std::ranges::none_of(serials | std::views::take(std::max(units, 0)), &std::string::empty);
+    };
+    const int idus = CurrentModel().ListsIdus() ? std::min(g_System.UnitOfIDU, g_IduOpTimeCount) : 0;
+    if (!toldBy(g_OduSerialText, g_System.UnitOfODU) || !toldBy(g_IduSerialText, idus)) // the read has given up
         TellText("TXT_MODEL_LIST_GAPS");
     return true;
 }

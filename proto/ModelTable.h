@@ -173,6 +173,8 @@ struct ModelType {
                 std::min(std::max(counts.hru, 0), most.hru)};
     }
     constexpr const char* ManualFolder() const { return manual ? manual : model; }
+    // Their serial numbers are read with that of the outdoor unit.
+    constexpr bool ListsIdus() const { return protocol.kind == ProtocolKind::Pixo4; }
 
     // How long the progress windows wait, in ticks of 50 ms.
     constexpr int BlackBoxTicks() const

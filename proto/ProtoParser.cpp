@@ -309,7 +309,7 @@ void CProtoParser::FindAgain()
 void CProtoParser::OnGoodFrame()
 {
     g_LinkDown = 0;
-    m_bHeard = true;
+    m_nLastGood = NowMs();
     m_bWaitedForFrame = m_bUnconfirmed = false;
     TrustReleases();
     KillTimer(kLostTimer);
@@ -332,7 +332,8 @@ void CProtoParser::OnWatchTimer()
     if (g_bPlayback) // nothing is asked, and the settings of the link are those of the recording
         return;
     const bool packets = IsIduLink9600() && g_Setup.bBaudSwitched;
-    if (!std::exchange(m_bHeard, false) || !packets) {
+    const int untilSilence = int(std::max<std::int64_t>(m_nLastGood + kPacketSilence - NowMs(), 0));
+    if (!packets || untilSilence == 0) {
         if (!packets && WaitsForFrame())
             return;
         OnSilence();
@@ -345,7 +346,7 @@ void CProtoParser::OnWatchTimer()
     }
     if (IsIduLink9600() && !m_probe.WaitsForAdapter()) {
         m_CommPort.Write(BuildVRequestB());
-        SetTimer(kWatchTimer, kPacketSilence);
+        SetTimer(kWatchTimer, untilSilence ? untilSilence : kPacketSilence);
     } else if (WatchdogAsks()) {
         SendIdentifyRequest();
     }
@@ -389,6 +390,7 @@ void CProtoParser::OnLinkDown()
         ForgetRunModes();
         DoubtIduOrders();
         DoubtReleases();
+        ForgetHruAddresses();
     }
     if (std::exchange(m_bUnconfirmed, false) || CommandsWait()) {
         if (m_pWindows)

@@ -172,7 +172,7 @@ private:
     std::int64_t m_nSendsUntil = 0; // it is amid its data, or there is noise
     std::int64_t m_nLastBytes = 0;  // when they came
     std::int64_t m_nLastAwake = 0;  // at the last message or timer
-    bool m_bHeard = false;          // a good frame since the last look of the watchdog
+    std::int64_t m_nLastGood = 0;   // good frame
     bool m_bWaitedForFrame = false; // since the last good one
     bool m_bUnconfirmed = false;    // a command has been written since then
 };

@@ -10,16 +10,96 @@
 bool CRxBuffer::Append(std::span<const std::uint8_t> batch)
 {
     std::lock_guard lock(m_lock);
-    if (batch.size() >= std::size_t(kSize - Count())) {
-        m_write = m_read = 0;
+    if (batch.size() >= std::size_t(kSize - Stored())) {
+        m_write = m_read = m_held = 0;
+        for (Written& written : m_written)
+            written.come = 0;
         return false;
     }
     for (const std::uint8_t byte : batch) {
         m_data[m_write] = byte;
         m_write = (m_write + 1) % kSize;
+        TakeOutEcho();
     }
+    m_held = std::min(BeginningOfEcho(), Stored());
     return true;
 }
+
+// ---- Echoes
+
+void CRxBuffer::ExpectEcho(std::span<const std::uint8_t> frame, bool answeredAlike)
+{
+    constexpr std::size_t kMost = 3; // written one right after the other
+    std::lock_guard lock(m_lock);
+    m_holds = true;
+    if (answeredAlike && m_echoes == 0)
+        return;
+    if (m_written.size() == kMost) {
+        const Written& oldest = m_written.front();
+        if (m_echoes > 0 && !oldest.answeredAlike && oldest.come >= int(oldest.bytes.size()))
+            --m_echoes; // something else has come
+        m_written.erase(m_written.begin());
+    }
+    m_written.push_back({{frame.begin(), frame.end()}, answeredAlike});
+}
+
+bool CRxBuffer::ShowHeld()
+{
+    std::lock_guard lock(m_lock);
+    m_holds = false;
+    return std::exchange(m_held, 0) > 0;
+}
+
+void CRxBuffer::ForgetEchoes()
+{
+    std::lock_guard lock(m_lock);
+    m_written.clear();
+    m_held = m_echoes = 0;
+}
+
+// Also where the reader has already taken the first of these bytes.
+bool CRxBuffer::EndsWith(std::span<const std::uint8_t> bytes) const
+{
+    for (int n = int(bytes.size()); n > 0; --n)
+        if (m_data[(m_write - n + kSize) % kSize] != bytes[bytes.size() - std::size_t(n)])
+            return false;
+    return true;
+}
+
+// After every byte.
+void CRxBuffer::TakeOutEcho()
+{
+    constexpr int kTrust = 3; // frames without an echo, which noise may have spoilt
+    for (Written& written : m_written)
+        written.come = std::min(written.come + 1, kSize); // on a line that is only listened to they never end
+    const auto echoed = std::ranges::find_if(m_written, [this](const Written& written) {
+        const int length = int(written.bytes.size());
+        // The echo comes before the answer, even if noise has spoilt it.
+        const bool answer = written.answeredAlike && written.come >= 2 * length;
+        return written.come >= length && !answer && EndsWith(written.bytes);
+    });
+    if (echoed == m_written.end())
+        return;
+    m_write = (m_write - std::min(int(echoed->bytes.size()), Stored()) + kSize) % kSize;
+    if (!echoed->answeredAlike)
+        m_echoes = kTrust;
+    m_written.erase(m_written.begin(), echoed + 1);
+    for (Written& written : m_written)
+        written.come = 0;
+}
+
+// Its length so far. Of an adapter that has not echoed yet, only the very first bytes are held: a reply soon differs.
+int CRxBuffer::BeginningOfEcho() const
+{
+    int longest = 0;
+    for (const Written& written : m_written)
+        for (int n = std::min(written.come, int(written.bytes.size()) - 1); m_holds && n > longest; --n)
+            if ((m_echoes > 0 || n == written.come) && EndsWith(std::span(written.bytes).first(std::size_t(n))))
+                longest = n;
+    return longest;
+}
+
+// ---- Reading
 
 void CRxBuffer::Skip(int count)
 {

@@ -18,6 +18,14 @@ public:
     // A batch that does not fit empties the ring and is dropped: half a frame helps nobody.
     bool Append(std::span<const std::uint8_t> batch);
 
+    // Two-wire adapters hand back what is written. It is taken out, wherever it stands in what comes: the reader would
+    // take a request for a reply. `answeredAlike`: the unit answers with a copy, so the first one is an echo only where
+    // this adapter has just echoed other frames.
+    void ExpectEcho(std::span<const std::uint8_t> frame, bool answeredAlike);
+    // What may become an echo is not there yet for the reader. Now it has had the time: true if some bytes appear.
+    bool ShowHeld();
+    void ForgetEchoes(); // another adapter
+
     // These two throw away what is no part of a good frame. It is kept for the communication monitor.
     void Skip(int count);
     void Clear() { Skip(kSize); }
@@ -47,13 +55,27 @@ public:
     const CVFrameParser& FoundVFrame() const { return m_parser; }
 
 private:
-    int Count() const { return (m_write - m_read + kSize) % kSize; }
+    struct Written {
+        std::vector<std::uint8_t> bytes;
+        bool answeredAlike;
+        int come = 0; // bytes since then
+    };
+
+    int Stored() const { return (m_write - m_read + kSize) % kSize; }
+    int Count() const { return Stored() - m_held; }
     int At(int offset) const { return offset < Count() ? m_data[(m_read + offset) % kSize] : 0; }
     void SkipLocked(int count);
+    bool EndsWith(std::span<const std::uint8_t> bytes) const;
+    void TakeOutEcho();
+    int BeginningOfEcho() const;
 
     mutable std::mutex m_lock;
     std::array<std::uint8_t, kSize> m_data{};
     int m_write = 0, m_read = 0;
+    std::vector<Written> m_written; // whose echo may still come
+    int m_held = 0;                 // last bytes that may be the beginning of an echo
+    bool m_holds = false;
+    int m_echoes = 0; // above 0: this adapter echoes
     std::vector<std::uint8_t> m_skipped;
     CVFrameParser m_parser;
 };

@@ -14,6 +14,9 @@
 
 namespace
 {
+// The read ends by itself. But a unit may answer each of its requests with all data, and those of many units last long.
+constexpr int kInfoTicks = 3000;
+
 // Black box and report leave no room on the line for the frames that force. True: the engineer has been told.
 bool RefusedWhileForcing()
 {
@@ -180,7 +183,7 @@ void Services::ReadProductInfo()
     ClearReportedTexts(); // the cable may have been moved to a like unit
     g_ItrAfterProductInfo = 1;
     if (RequestProductInfo()) {
-        RunTransfer("Receiving ODU data", 300, "TXT_REPORT_NOT_SAVED");
+        RunTransfer("Receiving ODU data", kInfoTicks, "TXT_REPORT_NOT_SAVED");
     } else {
         g_ItrAfterProductInfo = 0;
         TellText("TXT_NOT_SUPPORTED_FUCTION_ERR");
@@ -202,7 +205,7 @@ void Services::SaveModelInfo()
     g_ModelInfoPath = path;
     g_ModelInfoPending = 1;
     if (RequestProductInfo()) {
-        RunTransfer("Now saving Model Info data", 3000);
+        RunTransfer("Now saving Model Info data", kInfoTicks);
     } else {
         g_ModelInfoPending = 0;
         TellText("TXT_NOT_SUPPORTED_FUCTION_ERR");

@@ -138,8 +138,9 @@ bool CDataLoad::OpenFiles(std::size_t set)
         from.table = table;
         from.items = ItemsOf(header->system, *table);
         const auto own = OpenTable(from.file, m_prefix, *table, number);
+        from.endsEarly = IsFromSpreadsheet(from.file.HeaderLines(), from.file.ColumnHead());
         if (own && own->start == header->start && own->system == header->system)
-            from.fields = ReadColumnHead(from.file.ColumnHead(), from.items);
+            from.fields = ReadColumnHead(from.file.ColumnHead(), from.items, from.endsEarly);
         if (from.fields == 0 && !table->MayBeMissing())
             return Fail(*table, number);
         if (from.fields == 0)
@@ -231,6 +232,8 @@ void CDataLoad::PostRow()
         if (!row || row->number != m_row)
             continue;
         m_fields = Split(row->line, ',');
+        if (from.endsEarly)
+            m_fields.resize(std::max(m_fields.size(), from.fields));
         if (HasFields(m_fields, from.fields)) // else nobody knows which field is which
             PostTable(from);
     }

@@ -59,6 +59,7 @@ private:
         RowFile file;
         std::vector<RecordItem> items;
         std::size_t fields = 0;
+        bool endsEarly = false; // its lines may lack empty fields
     };
 
     void FindSets(int first);

@@ -83,7 +83,7 @@ std::string MakeColumnHead(std::vector<RecordItem>& items)
     return head;
 }
 
-std::size_t ReadColumnHead(std::string_view head, std::vector<RecordItem>& items)
+std::size_t ReadColumnHead(std::string_view head, std::vector<RecordItem>& items, bool endsEarly)
 {
     const std::vector<std::string_view> names = Split(head, ',');
     std::size_t at = kFixedFields;
@@ -92,7 +92,21 @@ std::size_t ReadColumnHead(std::string_view head, std::vector<RecordItem>& items
         item.width = pair ? 2 : 1;
         at += item.Fields();
     }
-    return HasFields(names, at) ? at : 0;
+    return HasFields(names, endsEarly ? std::min(at, names.size()) : at) ? at : 0;
+}
+
+bool IsFromSpreadsheet(const std::vector<std::string>& headerLines, std::string_view columnHead)
+{
+    const auto commas = [](std::string_view line) {
+        bool quoted = false;
+        return std::ranges::count_if(line, [&](char c) {
+            quoted ^= c == '"';
+            return c == ',' && !quoted;
+        });
+    };
+    return !headerLines.empty() &&
+           (!headerLines.back().ends_with(',') ||
+            std::ranges::all_of(headerLines, [&](auto& line) { return commas(line) == commas(columnHead); }));
 }
 
 void AppendError(std::string& line, std::string_view text, int modelType)

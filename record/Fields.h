@@ -31,7 +31,11 @@ bool HasFields(Fields line, std::size_t count);
 // From the labels in the item store, which also settle the widths of the items.
 std::string MakeColumnHead(std::vector<RecordItem>& items);
 // Settles the widths by the names. Gives the number of fields in a row; 0 when this is not the head of these items.
-std::size_t ReadColumnHead(std::string_view head, std::vector<RecordItem>& items);
+// `endsEarly`: empty names may be missing at its end.
+std::size_t ReadColumnHead(std::string_view head, std::vector<RecordItem>& items, bool endsEarly = false);
+// Spreadsheets leave off the fields that are empty at the end: of each line, or of all, which then have one length.
+// The last line of the recorder's own header ends with a comma.
+bool IsFromSpreadsheet(const std::vector<std::string>& headerLines, std::string_view columnHead);
 
 // ---- The error of the outdoor units
 

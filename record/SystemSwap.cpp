@@ -59,8 +59,7 @@ void SystemDescription::Apply() const
 
 void SystemDescription::ApplyUnits() const
 {
-    for (const auto unit : {&SETUP_INFO::Temp, &SETUP_INFO::Press, &SETUP_INFO::Flux, &SETUP_INFO::Calory})
-        g_Setup.*unit = m_setup.*unit;
+    static_cast<DISPLAY_UNITS&>(g_Setup) = m_setup;
 }
 
 bool SystemDescription::OtherSaveOptions() const

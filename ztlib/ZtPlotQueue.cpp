@@ -101,6 +101,19 @@ void CZtPlotQueue::PutNoValue(int column)
         m_columns[std::size_t(column)].fBuffer = kNoValue;
 }
 
+void CZtPlotQueue::Rescale(int column, double factor, double zero)
+{
+    if (unsigned(column) >= m_columns.size())
+        return;
+    const std::lock_guard lock(m_lock);
+    PLOT_DATA& values = m_columns[std::size_t(column)];
+    const auto rescale = [&](float& v) { v = float(v * factor + zero); };
+    rescale(values.fBuffer);
+    std::for_each_n(values.pfData, m_count, rescale);
+    if (m_count > 0)
+        Search(values, m_count);
+}
+
 void CZtPlotQueue::ClearBuffer()
 {
     const std::lock_guard lock(m_lock);

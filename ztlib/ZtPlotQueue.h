@@ -44,6 +44,8 @@ public:
     // A value that is not finite is refused. Values stay for the next rows, unless Insert clears them.
     bool PutBuffer(int column, float value);
     void PutNoValue(int column);
+    // What a column holds, in another unit: times `factor` (above 0), plus `zero`. SetAxisRange makes a graph follow.
+    void Rescale(int column, double factor, double zero);
     void ClearBuffer();
     // A negative time stamp: now. Returns the one that was stored.
     TimeStamp Insert(TimeStamp t, bool clearBuffers);

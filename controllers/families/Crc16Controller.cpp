@@ -141,10 +141,8 @@ bool Crc16Controller::SendSetPoint(float value)
 {
     if (!CurrentModel().Has(Feature::AmountEntry))
         return false;
-    HoldData();
-    const bool sent = WriteCommand(BuildSetPointFrame(value));
-    m_link.Hub().OnCommandWritten(sent);
-    return sent;
+    m_commands.TakeAmount(BuildSetPointFrame(value));
+    return true;
 }
 
 void Crc16Controller::OnTick()
@@ -271,7 +269,7 @@ void Crc16Controller::FollowUp(int code, bool huntFailed)
     } else if (code != kIdentity && code != kEndOfCycle) {
         return; // the burst goes on
     } else if (m_commands.HoldsCycle()) {
-        HoldData();
+        HoldDataForCommands();
     } else if (huntFailed) {
         RequestPage(kVersions);
         Pause(4 * kRest);

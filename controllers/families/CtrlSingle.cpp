@@ -84,9 +84,9 @@ bool CtrlSingle::SendAutoCheck()
         m_autoChecksSent = 0;
     if (!g_AutoCheckRequest)
         return false;
-    if (m_autoChecksSent++ < kTimes) // byte 2 counts the pages of a report, and none is read
-        SendCommandFrame({0xFE, 0x03, 0x00, 0x01, std::uint8_t(g_AutoCheckRequest)});
-    else
+    // Byte 2 counts the pages of a report, and none is read.
+    SendCommandFrame({0xFE, 0x03, 0x00, 0x01, std::uint8_t(g_AutoCheckRequest)});
+    if (++m_autoChecksSent == kTimes)
         g_AutoCheckRequest = m_autoCheck = 0;
     return true;
 }

@@ -240,7 +240,7 @@ void Page14Controller::FollowUp(int code, bool huntFailed)
     } else if (code != kEndOfCycle) {
         return; // the burst goes on
     } else if (m_commands.Waits()) {
-        HoldData();
+        HoldDataForCommands();
     } else if (huntFailed) {
         RequestPage(kSystem);
         Pause(4 * kRest);

@@ -8,7 +8,8 @@
 
 namespace
 {
-constexpr int kTimes = 2;    // the units do not acknowledge
+constexpr int kTimes = 2; // the units do not acknowledge
+constexpr int kMostInARow = 4;
 constexpr int kHruPlace = 3; // of the unit in a heat-recovery page
 
 int SlotsInUse(const SendArea& area)
@@ -48,38 +49,62 @@ std::array<EevKind, kEevKinds> ValveKindsInTurn()
 bool CommandQueue::HoldsCycle() const
 {
     using enum EevKind;
-    return g_IduCommandRequest || g_HruSystemRequest || (g_OduControlPending && SlotsInUse(m_owner.m_OduCtrl) > 0) ||
-           (g_HruControlRequest && SlotsInUse(m_owner.m_HruCtrl) > 0) || ValvesWait(Original) ||
+    return g_IduCommandRequest || g_HruSystemRequest || Forces() || HruControlWaits() || ValvesWait(Original) ||
            ValvesWait(Correction) || ValvesWait(FanSpeed) || ValvesWait(DrainPump);
 }
 
-bool CommandQueue::Waits() const
+bool CommandQueue::Forces() const
 {
-    return HoldsCycle() || g_HruUnitRequest || ValvesWait(EevKind::Pulse) || (g_DefrostOilRequest && m_rules.defrost);
+    return g_OduControlPending && SlotsInUse(m_owner.m_OduCtrl) > 0;
+}
+
+bool CommandQueue::HruControlWaits() const
+{
+    return g_HruControlRequest && SlotsInUse(m_owner.m_HruCtrl) > 0;
+}
+
+bool CommandQueue::CountedWaits() const
+{
+    return g_IduCommandRequest || g_HruSystemRequest || g_HruUnitRequest || AnyValvesWait() || g_AmountRequest ||
+           HruControlWaits() || (g_DefrostOilRequest && m_rules.defrost);
+}
+
+bool CommandQueue::AnyValvesWait() const
+{
+    return std::ranges::any_of(ValveKindsInTurn(), [this](EevKind kind) { return ValvesWait(kind); });
 }
 
 bool CommandQueue::GoesBefore(const SendArea& area) const
 {
-    return g_IduCommandRequest || g_HruSystemRequest || g_HruUnitRequest ||
-           std::ranges::any_of(ValveKindsInTurn(), [this](EevKind kind) { return ValvesWait(kind); }) ||
+    return g_IduCommandRequest || g_HruSystemRequest || g_HruUnitRequest || AnyValvesWait() || g_AmountRequest ||
            (g_HruControlRequest && &area != &m_owner.m_HruCtrl);
 }
 
-std::optional<Frame> CommandQueue::Next()
+std::optional<Frame> CommandQueue::Next(bool dataFollow)
 {
     m_onSent = nullptr;
     m_iduInHand.reset();
+    if (dataFollow && ++m_turns > kMostInARow) {
+        m_turns = 0;
+        if (auto frame = NextOduControl())
+            return frame;
+    }
     if (auto frame = NextIduFrame())
         return frame;
-    if (auto frame = m_hruSystem.Next())
-        return frame;
-    if (auto frame = m_hruUnit.Next()) {
-        if (std::ranges::count(m_hruUnit.turns, *frame) == 0)
-            m_onSent = [page = *frame] { StoreHruUnit(Bytes(page)); };
+    if (auto frame = m_hruSystem.Next()) {
+        m_onSent = [this] { m_hruSystem.OnSent(); };
         return frame;
     }
-    for (const auto next : {&CommandQueue::NextValveFrame, &CommandQueue::NextHruControl, &CommandQueue::NextOduControl,
-                            &CommandQueue::NextDefrost})
+    if (auto frame = m_hruUnit.Next()) {
+        m_onSent = [this, page = *frame] {
+            if (std::ranges::count(m_hruUnit.turns, page) == 0)
+                StoreHruUnit(Bytes(page));
+            m_hruUnit.OnSent();
+        };
+        return frame;
+    }
+    for (const auto next : {&CommandQueue::NextValveFrame, &CommandQueue::NextAmount, &CommandQueue::NextHruControl,
+                            &CommandQueue::NextOduControl, &CommandQueue::NextDefrost})
         if (auto frame = (this->*next)())
             return frame;
     return std::nullopt;
@@ -122,6 +147,10 @@ std::optional<Frame> CommandQueue::NextIduFrame()
         return std::nullopt;
     }
     m_iduInHand = m_iduUnsent & m_rules.iduUnits(*group);
+    m_onSent = [this] {
+        if (m_iduWalk.IsThrough(m_iduGroups))
+            g_IduCommandRequest = 0;
+    };
     return m_IduCmdFrames[*group];
 }
 
@@ -160,9 +189,7 @@ std::optional<Frame> CommandQueue::NextValveFrame()
         if (std::exchange(valves.number, order.number) != order.number)
             valves.walk.Restart();
         if (const std::optional<int> group = valves.walk.Next(order.table.aGroupCode)) {
-            // One frame may force a unit; it counts as released after both.
-            m_onSent = [&forced = g_IduEevForced[n].at(*group), selection = order.table.Selection(*group),
-                        whole = valves.walk.Repeats()] { forced = whole ? selection : forced | selection; };
+            m_onSent = [this, kind, group = *group] { OnValvesSent(kind, group); };
             return m_rules.valveFrame(kind, *group);
         }
         EevRequest(kind) = 0;
@@ -171,15 +198,45 @@ std::optional<Frame> CommandQueue::NextValveFrame()
     return std::nullopt;
 }
 
+// One frame may force a unit; it counts as released after both.
+void CommandQueue::OnValvesSent(EevKind kind, int group)
+{
+    IDU_EEV_ORDER& order = g_IduEevOrders[int(kind)];
+    const SendTwice& walk = m_valves[int(kind)].walk;
+    std::uint8_t& forced = g_IduEevForced[int(kind)].at(group);
+    const std::uint8_t selection = order.table.Selection(group);
+    forced = walk.Repeats() ? selection : forced | selection;
+    if (!walk.IsThrough(order.table.aGroupCode))
+        return;
+    EevRequest(kind) = 0;
+    order = {};
+}
+
+void CommandQueue::TakeAmount(Frame frame)
+{
+    m_amount = std::move(frame);
+    g_AmountRequest = kTimes;
+}
+
+std::optional<Frame> CommandQueue::NextAmount()
+{
+    if (!g_AmountRequest)
+        return std::nullopt;
+    m_onSent = [] { --g_AmountRequest; };
+    return m_amount;
+}
+
 std::optional<Frame> CommandQueue::NextHruControl()
 {
     SendArea& area = m_owner.m_HruCtrl;
-    if (g_HruControlRequest && m_rules.hruControl && SlotsInUse(area) > 0 &&
-        area.rounds < kTimes * std::max(g_System.UnitOfHRU, SlotsInUse(area))) {
-        ++area.rounds;
+    const int turns = kTimes * std::max(g_System.UnitOfHRU, SlotsInUse(area));
+    const auto end = [&area] { g_HruControlRequest = area.rounds = area.next = 0; };
+    if (g_HruControlRequest && m_rules.hruControl && SlotsInUse(area) > 0 && area.rounds < turns) {
+        if (++area.rounds == turns)
+            m_onSent = end;
         return NextSlot(area, m_rules.hruControl);
     }
-    g_HruControlRequest = area.rounds = area.next = 0;
+    end();
     return std::nullopt;
 }
 

@@ -25,6 +25,7 @@ struct CommandRules {
 
 // Which command goes out next on the outdoor-unit link, and how often. In this order:
 //   indoor units, heat-recovery pages, valves     each list twice
+//   amount of refrigerant                         twice
 //   control of heat-recovery units                the slots in turn, two turns for each slot or unit of the system
 //   control of outdoor units                      the slots in turn, for as long as the window asks for it
 //   defrost and oil return                        once
@@ -38,18 +39,22 @@ public:
     bool TakeIduCommands();
     bool TakeHruSystemPage() { return m_hruSystem.Take(m_rules.hruSystemPage); }
     bool TakeHruUnitPage() { return m_hruUnit.Take(m_rules.hruUnitPage); }
+    void TakeAmount(Frame frame);
 
     IduUnits UnsentIdus() const { return g_IduCommandRequest ? m_iduUnsent : IduUnits(); }
     bool ServesIdus() const { return m_rules.iduFrame; }
     bool Serves(EevKind kind) const { return m_rules.valveFrame && m_rules.valveKinds[int(kind)]; }
-    bool Waits() const; // a command that this class serves
+    bool Waits() const { return Forces() || CountedWaits(); } // a command that this class serves
+    bool CountedWaits() const;                                // one that goes out a counted number of times
     // The end of a data cycle asks for nothing; the hub has the commands sent one a second.
     bool HoldsCycle() const;
     bool GoesBefore(const SendArea& area) const; // a command waits that has its turn before these frames
 
     // The frame whose turn it is. Nothing: no command waits. Empty: the turn of a slot that is not to be sent.
-    std::optional<Frame> Next();
-    // That frame has gone out.
+    // `dataFollow` the commands: a long list then takes a minute. What is forced must not stop for so long, so its
+    // frames get a turn in between.
+    std::optional<Frame> Next(bool dataFollow);
+    // That frame has gone out. A request ends with its last frame.
     void OnSent();
 
 private:
@@ -60,11 +65,17 @@ private:
 
         bool Take(Frame (*build)());
         std::optional<Frame> Next();
+        void OnSent() { request = !turns.empty(); }
     };
 
+    bool Forces() const;
     bool ValvesWait(EevKind kind) const { return Serves(kind) && EevRequest(kind); }
+    bool AnyValvesWait() const;
+    bool HruControlWaits() const;
     std::optional<Frame> NextIduFrame();
     std::optional<Frame> NextValveFrame();
+    void OnValvesSent(EevKind kind, int group);
+    std::optional<Frame> NextAmount();
     std::optional<Frame> NextHruControl();
     std::optional<Frame> NextOduControl();
     std::optional<Frame> NextDefrost();
@@ -81,6 +92,8 @@ private:
         SendTwice walk;
         int number = 0; // of the order that it walks over
     } m_valves[kEevKinds];
+    Frame m_amount;
+    int m_turns = 0; // of the others since then
     HruPages m_hruSystem{g_HruSystemRequest}, m_hruUnit{g_HruUnitRequest};
     std::function<void()> m_onSent; // notes what the units have once they have got the frame in hand
 };

@@ -4,6 +4,8 @@
 #include "proto/LinkState.h"
 #include "proto/UnitReports.h"
 
+#include <algorithm>
+
 void Link::Attach(CCommPort& port, Decoder& decoder, ControllerHub& hub)
 {
     m_port = &port;
@@ -11,9 +13,17 @@ void Link::Attach(CCommPort& port, Decoder& decoder, ControllerHub& hub)
     m_hub = &hub;
 }
 
+bool Link::Write(Bytes frame)
+{
+    m_lastWritten = NowMs();
+    m_answerEnded = false;
+    return m_port->Write(frame) == int(frame.size());
+}
+
 void Link::OnGoodFrame()
 {
     m_lastGoodFrame = NowMs();
+    m_answerEnded = false;
     CountHearing();
     g_UnansweredCount = 0;
     if (!g_LinkAlive) {
@@ -26,6 +36,11 @@ void Link::OnGoodFrame()
 std::int64_t Link::SinceGoodFrame() const
 {
     return NowMs() - m_lastGoodFrame;
+}
+
+bool Link::UnitMaySend() const
+{
+    return !m_answerEnded && NowMs() - std::max(m_lastGoodFrame, m_lastWritten) < kLongestPause;
 }
 
 void Link::OnFault(LinkStatus status) const

@@ -21,11 +21,17 @@ public:
     ControllerHub& Hub() const { return *m_hub; }
 
     // False: the frame has not gone out whole.
-    bool Write(Bytes frame) const { return m_port->Write(frame) == int(frame.size()); }
+    bool Write(Bytes frame);
 
     // A frame has come that noise cannot have made: the unit is there.
     void OnGoodFrame();
     std::int64_t SinceGoodFrame() const; // ms
+    // A unit need not listen while it sends, and each frame that it gets may be answered, even a command with all data.
+    // After this long without a page it is quiet, or at once when the last page of its answer has come.
+    static constexpr int kLongestPause = 900; // ms
+    bool UnitMaySend() const;
+    bool WasAnswered() const { return m_lastGoodFrame > m_lastWritten; } // the frame that was written last
+    void OnAnswerEnded() { m_answerEnded = true; }
     // In one of the ways that the status panel shows. One spoilt frame is not a lost link: the hub judges that.
     void OnFault(LinkStatus status) const;
     // All pages have come once more. After `needed` times the view is told, once a connection, that all values are
@@ -36,5 +42,6 @@ private:
     CCommPort* m_port = nullptr;
     Decoder* m_decoder = nullptr;
     ControllerHub* m_hub = nullptr;
-    std::int64_t m_lastGoodFrame = 0; // when it came
+    std::int64_t m_lastGoodFrame = 0, m_lastWritten = 0; // when
+    bool m_answerEnded = false;
 };

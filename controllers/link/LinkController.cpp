@@ -29,24 +29,33 @@ void LinkController::RequestPage(int page)
 {
     if (LinkTaken() || SendCommand())
         return;
-    m_dataHeld.reset();
+    m_dataHeld = false;
     AskPage(page);
     ++g_UnansweredCount;
 }
 
-// A unit need not listen while it sends the data that it was asked for, and a long burst would swallow both copies of a
-// command. Its last page holds the data. Frames that force do not wait: they are repeated for as long as they hold.
+// A command that goes out a counted number of times waits until the unit listens, or a burst would swallow all of them.
 void LinkController::RequestControl()
 {
-    constexpr int kWithinBurst = 1000; // ms from one page to the next, at most
-    const bool waits = !m_dataHeld && !g_OduControlPending && m_link.SinceGoodFrame() < kWithinBurst;
-    if (!LinkTaken() && !waits && !SendCommand() && m_dataHeld)
+    if (LinkTaken())
+        return;
+    m_turnDue = MustWait();
+    if (!m_turnDue && !SendCommand(m_link.WasAnswered()) && m_dataHeld)
         RequestPage(DataPage());
 }
 
-bool LinkController::SendCommand()
+// Frames that force do not: they are repeated for as long as they hold. A read that has begun in a burst asks again a
+// second after its end. That goes first, and if the unit does not answer it, no command waits any longer.
+bool LinkController::MustWait() const
 {
-    std::optional<Frame> frame = m_commands.Next();
+    constexpr int kTimeToRead = 2500; // ms
+    return m_commands.CountedWaits() &&
+           (m_link.UnitMaySend() || (g_ProductInfoRead && m_link.SinceGoodFrame() < kTimeToRead));
+}
+
+bool LinkController::SendCommand(bool dataFollow)
+{
+    std::optional<Frame> frame = m_commands.Next(dataFollow);
     if (!frame)
         return false;
     HoldData();
@@ -77,27 +86,27 @@ bool LinkController::HoldsBack(const SendArea& area) const
 
 void LinkController::Restart()
 {
-    m_dataHeld.reset();
+    m_dataHeld = false;
     AskAfterSilence();
 }
 
-void LinkController::HoldData()
+void LinkController::HoldDataForCommands()
 {
-    m_dataHeld = 0;
+    HoldData();
+    m_link.OnAnswerEnded();
 }
 
 void LinkController::OnTick()
 {
-    constexpr int kTimeToAnswer = 1000; // ms, for what was sent last
     m_blackBox.OnTick(m_link);
     if (!ReportWaits())
         m_report.OnTick(m_link);
-    if (!m_dataHeld)
-        return;
-    if (*m_dataHeld <= kTimeToAnswer)
-        *m_dataHeld += kTick;
-    else if (!m_commands.Waits() && !AnyTransfer())
+    if (m_commands.Waits()) {
+        if (m_turnDue && !MustWait())
+            RequestControl();
+    } else if (m_dataHeld && !m_link.UnitMaySend() && !AnyTransfer()) {
         RequestPage(DataPage());
+    }
 }
 
 // The rest of a frame that was cut would hold up the reply, or where there is no check make a false one with it.

@@ -68,14 +68,17 @@ protected:
     void AskNextReportPage() { m_report.AskNext(); }
     void EndReport(TransferFailure failure);
     // Something else takes the place of the next request. When that is over, polling goes on by itself.
-    void HoldData();
+    void HoldData() { m_dataHeld = true; }
+    // The last page of the data has come, and commands go before the next request.
+    void HoldDataForCommands();
 
     Link m_link;
     CommandQueue m_commands;
     IduLineTalk m_line;
 
 private:
-    bool SendCommand(); // false: none waits
+    bool SendCommand(bool dataFollow = false); // false: none waits
+    bool MustWait() const;
     void AskStep(void (LinkController::*ask)());
     // Where a transfer ends, unless the hub ends it: when the engineer cancels, or the model changes.
     void EndBlackBox(TransferFailure failure);
@@ -83,5 +86,6 @@ private:
     FileTables m_files;
     std::optional<BlackBoxFile> m_blackBoxFile; // of the present download
     TransferSteps m_blackBox, m_report;
-    std::optional<int> m_dataHeld; // ms since the data were last held
+    bool m_dataHeld = false;
+    bool m_turnDue = false; // of a command, as soon as the unit listens
 };

@@ -43,7 +43,7 @@ Bindings HeatPumpPackage()
     return Package() + Bindings{
         {kCoil, {5, 1, 602}},                {kOilLevel, {3, 1, 402}},            {kHumidity, {5, 1, 2002}},
         {kLoadInlet, {5, 1, 702}, kPipeIn},  {kLoadOutlet, {5, 1, 802}, kPipeOut},
-        {kIndoorFan, {}, nullptr, Owner::IndoorFan},
+        {kIndoorFan, {4, 2, 702}},
     };
 }
 

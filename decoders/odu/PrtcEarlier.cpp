@@ -13,7 +13,7 @@
 // PrtcPixo4, system page:  4 capacity; versions and the number of indoor units as in Page14Decoder.h
 //   serial number of the outdoor unit:  4-18 product number, 19-33 serial number
 //   of an indoor unit:  4 its number, 6-20 model, 21-35 serial number
-// PrtcVIZ2, main page:  29 indoor fan, in steps of 10 a minute
+// PrtcVIZ2, main page of types 68 and 69:  29 indoor fan, in steps of 10 a minute
 
 namespace
 {
@@ -51,6 +51,11 @@ bool HasShowcases(int modelType)
 {
     return modelType == 66 || modelType == 67;
 }
+
+bool HasIndoorFan(int modelType)
+{
+    return modelType == 68 || modelType == 69;
+}
 } // namespace
 
 const PrtcEarlier::Class* PrtcEarlier::ClassOf(int modelType)
@@ -61,7 +66,7 @@ const PrtcEarlier::Class* PrtcEarlier::ClassOf(int modelType)
     return nullptr;
 }
 
-PrtcEarlier::PrtcEarlier(const Class& of, int modelType) : m_class(of)
+PrtcEarlier::PrtcEarlier(const Class& of, int modelType) : m_class(of), m_hasIndoorFan(HasIndoorFan(modelType))
 {
     if (of.pages == kThreePages || of.pages == kFourPages)
         m_idus13.emplace(of.pages == kThreePages ? 3 : 4, of.idus);
@@ -83,7 +88,7 @@ void PrtcEarlier::DecodeCommandPage(FrameBytes frame, int code, int)
         return;
     if (code == kModelCode) {
         ++g_IdentifyCount;
-    } else if (code == kMainCode) {
+    } else if (code == kMainCode && m_hasIndoorFan) {
         m_indoorFan = frame[29];
     } else if (code == kIduCode) {
         m_idu5->DecodeIduRow(frame);
@@ -164,6 +169,8 @@ void PrtcEarlier::SetParser(FrameBytes frame, int code, int)
             PostVersions();
     } else if (m_class.pages == kCommands && code == kIduCode) {
         m_idu5->SetIduSection(frame[4]);
+    } else if (m_class.pages == kCommands && code == kMainCode) {
+        PostIndoorFan();
     } else if (IsShowcasePage(code)) {
         m_idu5->SetIduSection(frame[0]);
     }
@@ -179,6 +186,7 @@ void PrtcEarlier::PostAll()
         m_idu5->SetIduSections();
     if (!g_Setup.bIduLink)
         PostVersions();
+    PostIndoorFan();
 }
 
 void PrtcEarlier::PostVersions() const
@@ -187,6 +195,13 @@ void PrtcEarlier::PostVersions() const
         return;
     PostVersionLine(kMainVersionLine, [this](int n) { return m_version[n].TwoNumbers(); });
     PostVersionLine(kEepromLine, [this](int n) { return m_version[n].Eeprom(); });
+}
+
+void PrtcEarlier::PostIndoorFan() const
+{
+    constexpr int kRow = 7; // "IDU fan actual"
+    if (m_indoorFan)
+        PostCell({Section::Actuators, 2}, kRow * 100 + 2, kRpm.kind, D(10 * *m_indoorFan));
 }
 
 void PrtcEarlier::SetIduAttributeData(const CVFrameParser& packet)

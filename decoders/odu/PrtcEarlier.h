@@ -37,13 +37,13 @@ public:
     void SetParser(FrameBytes frame, int code, int index = 0) override;
     void SetIduAttributeData(const CVFrameParser& packet) override;
     const CRefrigTable& Refrigerant() const override { return m_cMatch; }
-    std::optional<int> IndoorFanSpeed() const override { return m_indoorFan; }
 
 private:
     void DecodeServicePage(FrameBytes frame, int page);
     bool IsShowcasePage(int page) const;
     void PostAll();
     void PostVersions() const;
+    void PostIndoorFan() const;
 
     const Class& m_class;
     CRefrigTable m_cMatch;
@@ -51,5 +51,6 @@ private:
     std::optional<Page14Idus> m_idus14;
     std::optional<PrtcIdu5> m_idu5;
     std::array<Page14Version, kMostOdu> m_version;
+    bool m_hasIndoorFan = false;
     std::optional<int> m_indoorFan;
 };

@@ -36,15 +36,15 @@
 // frame with the address in byte 3.
 //
 // A page of the 13-byte link holds one or two blocks of 8 bytes: the address, then bytes 6 to 12 of the Gen II frame.
-// Those outdoor units know no Gen V, and take 6 bits for the indoor unit in a Gen II frame of the indoor-unit line.
+// Those outdoor units know no Gen V.
 //
-// Indoor-unit line; addresses of indoor units are the low 7 bits
+// Indoor-unit line; addresses of indoor units in lists are the low 7 bits
 //    0      address
 //    1      7 Gen V, else 6 Gen IV, else Gen II
 //  Gen II
 //    3-5    temperatures
 //   11      search; 0-3 indoor units found
-//   12-15   pipes 1-4: 6-7 state, 0-6 indoor unit. The state and the address share bit 6.
+//   12-15   pipes 1-4: 6-7 state, 0-5 indoor unit
 //   16      0-4 indoor units set
 //  Gen IV
 //    1      0-1 pipe of the list
@@ -400,7 +400,7 @@ void HeatRecovery::DecodeLineFrame(FrameBytes b)
         h.searchedIdu = b.bits(11, 0, 4);
         for (int pipe = 0; pipe < 4; ++pipe) {
             h.pipeState[pipe] = b.bits(12 + pipe, 6, 2);
-            h.idu[pipe][0] = b.bits(12 + pipe, 0, oldest ? 6 : 7);
+            h.idu[pipe][0] = b.bits(12 + pipe, 0, 6);
         }
         h.setIdu = b.bits(16, 0, 5);
     } else if (h.kind == kGen4) {

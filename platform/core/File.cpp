@@ -80,16 +80,17 @@ std::size_t LastSeparator(std::string_view path)
 
 std::string ProgramFolder()
 {
-    std::string folder;
-    if (const char* home = std::getenv("VARO_HOME"); home && *home) {
-        folder = SystemPath(home);
-    } else {
-        std::error_code none;
-        folder = std::filesystem::read_symlink("/proc/self/exe", none).parent_path();
-    }
+    const char* const home = std::getenv("VARO_HOME");
+    std::string folder = home && *home ? SystemPath(home) : ExecutableFolder();
     while (folder.size() > 1 && folder.ends_with('/'))
         folder.pop_back();
     return folder;
+}
+
+std::string ExecutableFolder()
+{
+    std::error_code none;
+    return std::filesystem::read_symlink("/proc/self/exe", none).parent_path();
 }
 
 std::string JoinPath(std::string_view folder, std::string_view name)

@@ -11,6 +11,7 @@
 
 // Without a separator at its end. The variable VARO_HOME names another one.
 std::string ProgramFolder();
+std::string ExecutableFolder(); // where the program itself lies, with what it brings along
 std::string JoinPath(std::string_view folder, std::string_view name);
 std::string SystemPath(std::string_view path);
 std::string FileNameOf(std::string_view path);  // "a/b.csv": "b.csv"

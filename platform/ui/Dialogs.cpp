@@ -7,7 +7,9 @@
 #include <QApplication>
 #include <QEventLoop>
 #include <QFileDialog>
+#include <QFileInfo>
 #include <QKeyEvent>
+#include <QLineEdit>
 #include <QPointer>
 #include <QPushButton>
 #include <QWidget>
@@ -237,6 +239,34 @@ QString FilterOf(const FileQuestion& question)
     return ToQt(std::string(Trim(name)) + " (" + patterns + ")");
 }
 
+// The toolkit takes quotation marks for the ends of several names, and would save 'Hall "North" 2' as 'North'.
+class FileDialog : public QFileDialog
+{
+public:
+    using QFileDialog::QFileDialog;
+
+    std::string Path() const { return FromQt(m_quoted.isEmpty() ? selectedFiles().value(0) : m_quoted); }
+
+protected:
+    void accept() override
+    {
+        m_quoted.clear();
+        const auto* const field = findChild<QLineEdit*>(); // the desktop's own dialog has none
+        const QString name = field ? field->text() : QString();
+        const QFileInfo typed(directory(), name);
+        const bool save = acceptMode() == AcceptSave;
+        if (!name.contains('"') || (!save && !typed.isFile()))
+            return QFileDialog::accept();
+        m_quoted = typed.absoluteFilePath();
+        if (save && typed.suffix().isEmpty() && !defaultSuffix().isEmpty())
+            m_quoted += '.' + defaultSuffix();
+        QDialog::accept();
+    }
+
+private:
+    QString m_quoted; // the path with such a name
+};
+
 std::string AskFile(Window* owner, FileQuestion question, bool save)
 {
     if (question.folder.empty())
@@ -245,8 +275,8 @@ std::string AskFile(Window* owner, FileQuestion question, bool save)
         const std::string path = s_script.file(question, save);
         return path.empty() || !save || !question.mayReplace || question.mayReplace(path) ? path : std::string();
     }
-    QFileDialog dialog(owner && owner->Exists() ? WidgetOf(*owner)->window() : QApplication::activeWindow(),
-                       ToQt(question.caption), ToQt(SystemPath(question.folder)));
+    FileDialog dialog(owner && owner->Exists() ? WidgetOf(*owner)->window() : QApplication::activeWindow(),
+                      ToQt(question.caption), ToQt(SystemPath(question.folder)));
     QStringList filters;
     if (!question.pattern.empty())
         filters << FilterOf(question);
@@ -262,10 +292,10 @@ std::string AskFile(Window* owner, FileQuestion question, bool save)
     for (;;) {
         LosePointer();
         WakePump();
-        if (dialog.exec() != QDialog::Accepted || dialog.selectedFiles().isEmpty())
+        if (dialog.exec() != QDialog::Accepted)
             return {};
-        const std::string path = FromQt(dialog.selectedFiles().front());
-        if (!save || !question.mayReplace || question.mayReplace(path))
+        const std::string path = dialog.Path();
+        if (path.empty() || !save || !question.mayReplace || question.mayReplace(path))
             return path;
     }
 }

@@ -5,6 +5,7 @@
 #include "platform/ui/Native.h"
 
 #include <QApplication>
+#include <QFileDialog>
 #include <QInputMethodEvent>
 #include <QLineEdit>
 #include <QPointer>
@@ -214,6 +215,23 @@ void WhileModal(std::function<void(Window& dialog)> act)
     QObject::connect(timer, &QTimer::timeout, [act = std::move(act)] {
         if (Window* const dialog = ActiveModal())
             act(*dialog);
+    });
+    timer->start(1);
+}
+
+void NameFile(std::string name)
+{
+    auto* const timer = new QTimer;
+    QObject::connect(timer, &QTimer::timeout, [timer, name = ToQt(name)] {
+        auto* const dialog = qobject_cast<QFileDialog*>(QApplication::activeModalWidget());
+        auto* const field = dialog ? dialog->findChild<QLineEdit*>() : nullptr;
+        if (!field)
+            return;
+        timer->stop();
+        timer->deleteLater();
+        field->setText(name);
+        QKeyEvent enter(QEvent::KeyPress, Qt::Key_Return, Qt::NoModifier);
+        QApplication::sendEvent(field, &enter);
     });
     timer->start(1);
 }

@@ -3,6 +3,7 @@
 #include "platform/ui/Window.h"
 
 #include <functional>
+#include <string>
 #include <string_view>
 
 // Works the windows as a person would: real pointer and key events through the window system's own path.
@@ -26,6 +27,8 @@ void LeaveProgram();
 Window* Modal();
 // Called over and over while any dialog has all input, until an empty one is set.
 void WhileModal(std::function<void(Window& dialog)> act);
+// Types a name into the file dialog that opens next, and presses Enter.
+void NameFile(std::string name);
 // Windows of their own on the screen that belong to this one, from the oldest to the newest; hidden ones too.
 std::vector<Window*> PopUps(const Window& owner);
 // Downloads trust this certificate (PEM) from now on, and no other.

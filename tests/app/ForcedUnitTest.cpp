@@ -583,7 +583,7 @@ TEST_F(ForcedUnit, TheAutomaticCheckGoesOutTwentyTimes)
     }
 }
 
-TEST_F(ForcedUnit, DefrostAndTheAmountOfRefrigerantGoOutOnce)
+TEST_F(ForcedUnit, DefrostAndTheAmountOfRefrigerant)
 {
     Connect("57");
     CODUControl& window = OduControl();
@@ -606,8 +606,18 @@ TEST_F(ForcedUnit, DefrostAndTheAmountOfRefrigerantGoOutOnce)
         TypeOver(kilograms, entry);
         Probe::Click(*amount.Child(AutoITRDlg::kStart));
     }
+    EXPECT_EQ(std::exchange(boxes, {}).size(), 2u);
+    EXPECT_TRUE(amount.IsSending()) << "it has not gone out yet";
+    Probe::KeepPicture(amount, "force-amount-waits");
+    Advance(5000);
+    EXPECT_FALSE(amount.IsSending());
     Probe::KeepPicture(amount, "force-amount");
-    EXPECT_EQ(boxes.size(), 2u);
-    ASSERT_EQ(unit->m_commands.size(), 1u);
+    EXPECT_EQ(unit->m_commands.size(), 2u);
     EXPECT_EQ(TakeCommands(), Commands{"02 18 42 64 03 00 7F 00 00 00 00 00 00 00 00 00 00 00 00 00 00 00"});
+
+    Probe::Click(*amount.Child(AutoITRDlg::kStart));
+    amount.Show(false);
+    Advance(5000);
+    EXPECT_EQ(boxes, Texts{GetText("TXT_CTR_CUT_SHORT")});
+    EXPECT_EQ(unit->m_commands.size(), 0u);
 }

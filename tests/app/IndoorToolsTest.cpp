@@ -7,6 +7,7 @@
 #include "proto/TransferState.h"
 #include "tests/app/WholeProgram.h"
 #include "tests/support/CutTexts.h"
+#include "tests/tools/ControlWindow.h"
 #include "tests/tools/Handling.h"
 #include "tools/hru/HRUSearch.h"
 #include "tools/hru/HRUSet.h"
@@ -594,6 +595,54 @@ TEST_F(IndoorTools, EveryHeatRecoveryUnitGetsItsOwnPipes)
     Choose(set.UnitList(), "HRU2");
     Click(set, {CHRUSet::kSave});
     EXPECT_EQ(sent(), "65 80 80|65 80 80|");
+}
+
+// Nothing was cut short when the last frame has just gone out.
+TEST_F(IndoorTools, AHeatRecoveryWindowMayCloseAsSoonAsAllIsSent)
+{
+    Connect("52");
+    const auto closeAfter = [this](Window& window, std::size_t sent) {
+        while (unit->m_commands.size() < sent)
+            Advance(10);
+        window.Show(false);
+        Advance(8000);
+        EXPECT_EQ(std::exchange(unit->m_commands, {}).size(), sent);
+        return Told();
+    };
+    CHRUSet& set = Open<CHRUSet>(Tool::HruSet);
+    for (const std::size_t sent : {1, 2}) {
+        set.Show();
+        Click(set, {CHRUSet::kSave});
+        EXPECT_EQ(closeAfter(set, sent), Texts(sent == 1, GetText("TXT_CTR_CUT_SHORT")));
+    }
+    CHRUSearch& search = Open<CHRUSearch>(Tool::HruSearch);
+    Click(search, {CHRUSearch::kHeat, CHRUSearch::kStart});
+    EXPECT_EQ(closeAfter(search, 2), Texts());
+    CODUControl& control = Open<CODUControl>(Tool::HruControl);
+    Work(control, "HRU2|pc|pipe2 ctrl");
+    Click(control, {CODUControl::kExe});
+    EXPECT_EQ(closeAfter(control, 4), Texts{GetText("TXT_CTR_STAYS_FORCED") + "\nHRU2"});
+    control.Show();
+    Work(control, "pipe2 ctrl"); // released
+    Click(control, {CODUControl::kExe});
+    EXPECT_EQ(closeAfter(control, 4), Texts());
+}
+
+TEST_F(IndoorTools, AddressesThatMayNotHaveArrivedAreNotSet)
+{
+    Connect("52");
+    CHRUSet& set = Open<CHRUSet>(Tool::HruSet);
+    for (int idu = 0; idu < g_System.UnitOfIDU; ++idu)
+        set.Sheet().Edit(CHRUSet::kAddress + idu).SetText(Format("%X", unsigned(g_IduStatus[idu + 1].nCentral)));
+    const auto allSet = [&] { return set.Sheet().Label(CHRUSet::kAllSet).GetText() != ""; };
+    Click(set, {CHRUSet::kSave});
+    while (!allSet())
+        Advance(100);
+    line->Unplug();
+    Advance(1000);
+    EXPECT_EQ(Told(), Texts{GetText("TXT_COMMANDS_ENDED")});
+    set.Show();
+    EXPECT_FALSE(allSet());
 }
 
 TEST_F(IndoorTools, HeatRecoveryPagesOnThe14ByteLink)

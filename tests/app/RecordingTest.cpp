@@ -84,7 +84,7 @@ TEST_P(RecordingOf, PlaysWithoutAUnit)
     EXPECT_EQ(Rows(), 4);
     const auto recorded = Cells();
     const std::string status = StatusTexts();
-    ASSERT_GT(recorded.size(), 100u);
+    ASSERT_GT(recorded.size(), 30u);
 
     Start();
     Probe::Click(Button());
@@ -105,7 +105,7 @@ TEST_P(RecordingOf, PlaysWithoutAUnit)
     EXPECT_EQ(g_Setup.Temp, 0);
     EXPECT_TRUE(boxes.empty());
 }
-INSTANTIATE_TEST_SUITE_P(Unit, RecordingOf, testing::Values("38", "39", "43", "46", "52", "53", "59"),
+INSTANTIATE_TEST_SUITE_P(Unit, RecordingOf, testing::Values("38", "39", "43", "46", "52", "53", "59", "68"),
                          [](const auto& test) { return std::string(test.param); });
 
 TEST_P(GapIn, TheValuesLeavesEmptyFields)

@@ -73,6 +73,9 @@ INSTANTIATE_TEST_SUITE_P(Of, ADeadUnit, testing::Values(
     DeadUnit{"52",         {"02 .. 2A .. 42"},                   "7.1.1 ",   ",3", "HR1"},
     DeadUnit{"23",         {"02 .. 6A 05"},                      "1.2.1 5,", "",   "IDU1"},
     DeadUnit{"36",         {"02 .. 66"},                         "1.",       ",3", "ODU2"},
+    DeadUnit{"7",          {"03"},                               "1.2.1 3,", "",   "IDU1"},
+    DeadUnit{"7",          {"67", "68", "69"},                   "1.",       ",3", "ODU2"},
+    DeadUnit{"7",          {"42"},                               "7.1.1 ",   ",3", "HR1"},
     DeadUnit{"53-line",    {"03"},                               "1.2.1 3,", "",   "IDU1"},
     DeadUnit{"52-packets", {".. .. .. .. .. .. .. .. .. .. .. 67"}, "1.2.1 3,", "", "IDU1"}),
     [](const auto& row) {

@@ -1,4 +1,5 @@
 #include "app/Menus.h"
+#include "monitor/MonMiniGraph.h"
 #include "proto/CommandState.h"
 #include "tests/app/WholeProgram.h"
 #include "tests/support/CutTexts.h"
@@ -111,6 +112,64 @@ protected:
                 }
     }
 
+    template <class Page>
+    static void Collect(Window& window, std::vector<Page*>& found)
+    {
+        for (Window* const child : window.Children()) {
+            if (Page* const page = dynamic_cast<Page*>(child))
+                found.push_back(page);
+            Collect(*child, found);
+        }
+    }
+    // Draws what has a unit to choose, beside the trend graphs.
+    void ChooseMeasuredItems()
+    {
+        ItemKeys keys;
+        for (const int section : {1, 3, 4, 5, 8})
+            for (int at = 0; at < 2 * 21 * 4; ++at) {
+                const GRAPH_ITEM item{section, at / 84 + 1, at / 4 % 21 + 1, at % 4 + 2};
+                if (CheckItemAddress(item) && ScaleOf(GetItemType(item), {1, 1, 1}) != UnitScale())
+                    AddKey(keys, GraphItemKey(item));
+            }
+        ApplyGraphSelection(keys);
+    }
+    // In other units every curve goes on without a step. No time passes meanwhile: the values of the unit swing.
+    void ChangeUnits()
+    {
+        std::vector<CDetailGraph*> detail;
+        std::vector<CMonMiniGraph*> trends;
+        Collect(View(), detail);
+        Collect(View(), trends);
+        ASSERT_EQ(std::pair(detail.size(), trends.size()), std::pair(std::size_t(1), std::size_t(5)));
+        ChooseMeasuredItems();
+        detail[0]->Send(CDetailGraph::kResetMessage);
+        constexpr int kDegrees = CUnitConversion::kFirstUnit, kPressures = kDegrees + 2, kFlows = kPressures + 3;
+        for (const auto& [degrees, pressure, flow] : {std::array{1, 1, 1}, {0, 2, 0}, {1, 1, 1}}) {
+            View().OpenTool(Tool::UnitConversion);
+            for (const int choice :
+                 {kDegrees + degrees, kPressures + pressure, kFlows + flow, int(CUnitConversion::kOk)})
+                Probe::Click(*Find<CUnitConversion>()->Child(choice));
+            detail[0]->PushSample();
+            for (CMonMiniGraph* const graph : trends)
+                graph->PushSample();
+        }
+
+        std::vector<const CZtPlotQueue*> queues{&detail[0]->GetQueue()};
+        for (const CMonMiniGraph* const graph : trends)
+            queues.push_back(&graph->GetQueue());
+        for (const CZtPlotQueue* const queue : queues)
+            for (int column = 0; queue->GetCount() >= 3 && column < queue->GetItemCount(); ++column) {
+                const float now = queue->GetData(column, queue->GetCount() - 1);
+                for (const int back : {2, 3}) {
+                    const float before = queue->GetData(column, queue->GetCount() - back);
+                    EXPECT_EQ(std::isnan(before), std::isnan(now)) << column;
+                    if (!std::isnan(before)) // two decimals of a kgf/cm2 are 0.15 psi
+                        EXPECT_NEAR(before, now, back == 2 ? 0.15 : 0.011)
+                            << "column " << column << " of " << queue->GetItemCount();
+                }
+            }
+    }
+
     // The single packages are only talked to.
     static bool GivesData() { return CurrentModel().protocol.oduWindow != OduWindow::SingleP; }
     void AwaitData()
@@ -147,10 +206,7 @@ TEST_P(Visit, ShowsAllAndCommandsNothing)
     Advance(10000);
 
     const auto metric = Cells();
-    View().OpenTool(Tool::UnitConversion);
-    for (const int choice : {int(CUnitConversion::kFirstUnit) + 1, int(CUnitConversion::kOk)})
-        Probe::Click(*Find<CUnitConversion>()->Child(choice));
-    Advance(1000);
+    ChangeUnits();
     EXPECT_EQ(g_Setup.Temp, 1);
     EXPECT_EQ(Cells().size(), metric.size());
     EXPECT_EQ(CountCutTexts(View()), 0);

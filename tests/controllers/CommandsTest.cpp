@@ -57,8 +57,8 @@ TEST_F(Commands, GasHeatPumpsHaveTheirOwnCoding)
     Advance(5000);
     EXPECT_EQ(TakeCommands(8), Texts(2, "02 18 8D 6E 80 01 02 01"));
     EXPECT_TRUE(g_Parser.SendSetPoint(25.9f));
-    EXPECT_EQ(TakeCommands(7), Texts{"02 18 42 64 03 00 19"});
-    Advance(2000);
+    Advance(5000);
+    EXPECT_EQ(TakeCommands(7), Texts(2, "02 18 42 64 03 00 19"));
     ExpectData();
     StartAnew();
 
@@ -279,7 +279,8 @@ TEST_F(Commands, EachClassSendsWhatItsUnitsTakeAndNothingElse)
         EXPECT_EQ(TakeCommands(), valves);
 
         EXPECT_EQ(g_Parser.SendSetPoint(300), c.amount);
-        EXPECT_EQ(TakeCommands(7), Texts(c.amount, "02 18 42 64 03 01 2C"));
+        Advance(5000);
+        EXPECT_EQ(TakeCommands(7), Texts(2 * c.amount, "02 18 42 64 03 01 2C"));
 
         SendArea& area = g_Parser.CurrentController()->m_OduCtrl;
         area.slots[0] = Slot({0x02, c.controlLength, 0x70, 0x64});
@@ -293,7 +294,7 @@ TEST_F(Commands, EachClassSendsWhatItsUnitsTakeAndNothingElse)
     }
 }
 
-TEST_F(Commands, DefrostAndRefrigerantAmountGoOutOnce)
+TEST_F(Commands, DefrostGoesOutOnceAndTheAmountOfRefrigerantTwice)
 {
     for (const char* system : {"57", "58"}) {
         ConnectAndPoll(system);
@@ -302,8 +303,8 @@ TEST_F(Commands, DefrostAndRefrigerantAmountGoOutOnce)
         Advance(5000);
         EXPECT_EQ(TakeCommands(6), Texts{"02 08 70 6E 0C 00"});
         EXPECT_TRUE(g_Parser.SendSetPoint(123));
-        EXPECT_EQ(TakeCommands(7), Texts{"02 18 42 64 03 00 7B"});
         Advance(5000);
+        EXPECT_EQ(TakeCommands(7), Texts(2, "02 18 42 64 03 00 7B"));
         ExpectData();
         TearDown();
         SetUp();

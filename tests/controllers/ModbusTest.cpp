@@ -260,6 +260,28 @@ TEST_F(Modbus, OnlyItsEchoConfirmsAWrite)
     EXPECT_EQ(Steps().Now(), State::Done);
 }
 
+// An adapter that echoes hands back the write first. A chiller that does not hear it has confirmed nothing.
+TEST_F(Modbus, TheEchoOfTheAdapterConfirmsNoWrite)
+{
+    Connect("40");
+    peer->m_echoes = true;
+    ASSERT_TRUE(Until(60'000, [] { return g_FirstCycleDone == 1; }));
+    for (const int blocks : {0, 1, 62}) {
+        peer->UseBlocks(blocks);
+        for (const bool heard : {true, false}) {
+            SCOPED_TRACE(Format("blocks %d, heard %d", blocks, heard));
+            Register(2, 4) = 0;
+            Advance(2000);
+            if (!heard)
+                Disturb("lose 01 05 00 06");
+            Steps().Start({&kAbsorptionActuators[1], true, 1});
+            EXPECT_EQ(Finish(), "5+ 6+");
+            EXPECT_EQ(Steps().Now(), heard ? State::Done : State::Unconfirmed);
+        }
+    }
+    EXPECT_EQ(Told(kBadReply) + Told(kNoAnswer), 0);
+}
+
 TEST_F(Modbus, WildRepliesHarmNobody)
 {
     std::mt19937 random(3);

@@ -543,6 +543,14 @@ TEST_F(FourteenBytes, CompactUnitsTellTheSerialNumbersOfTheirIndoorUnits)
     EXPECT_EQ(g_IduModelText[5] + " " + g_IduSerialText[5], "CAS4W071 I32A0001");
     Advance(100);
     EXPECT_NE(Saved(".CSV").find("I32A0001"), std::string::npos);
+    EXPECT_EQ(boxes, Texts());
+    ExpectData();
+
+    // Only the first one answers.
+    Disturb("lose good=1 times=100 02 .. 8D");
+    g_Parser.SaveModelInfo();
+    Advance(100);
+    EXPECT_EQ(boxes, Texts{GetText("TXT_MODEL_LIST_GAPS")});
     ExpectData();
 
     // A unit that does not know the question does not hold up the data for ever.

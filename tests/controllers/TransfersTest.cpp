@@ -116,6 +116,33 @@ TEST_F(Transfers, TheyWaitForTheEndOfALongBurst)
     EXPECT_EQ(Told(kNoAnswer), 0);
 }
 
+// The report of a gas heat pump begins with models and serial numbers, and does not depend on them.
+TEST_F(Transfers, AUnitThatDoesNotTellItsModelsGetsItsReport)
+{
+    for (const char* type : {"31", "63", "64"})
+        for (const bool silent : {true, false}) {
+            SCOPED_TRACE(Format("type %s, silent %d", type, silent));
+            std::string text = *ReadWholeFile(JoinPath(SOURCE_DIR, Format("tests/peer/%s.peer", type))), units;
+            for (unsigned n = 7; n <= 64; ++n)
+                units += Format("send 02 00 29 64 %02X 00 00 2D 00 05 8C 00 75 A1 94 32 len=50\n", n);
+            text.insert(text.find("# steps of the controls"), units);
+            if (!silent) // it overlooks the key, and sends all its data each time
+                ReplaceAll(text, "on 02 08 0C 64 40", "on 02 08 0C 64 99");
+            PeerSystem unit;
+            ASSERT_EQ(unit.Read(text), "");
+            Connect(std::move(unit));
+            peer->UseBlocks(62);
+            ASSERT_TRUE(Until(100'000, [] { return g_FirstCycleDone == 1; }));
+            Disturb("lose times=1000 02 .. 40");
+            g_Parser.ReadProductInfo();
+            Advance(100);
+            EXPECT_NE(Saved(".HTML"), "");
+            EXPECT_EQ(boxes, Texts());
+            RemoveFile(home / "report.HTML");
+            StartAnew();
+        }
+}
+
 TEST_F(Transfers, RecordsOfSeveralParts)
 {
     const struct {

@@ -152,6 +152,8 @@ const Rows kRows = {
     {"COOLANT_LEVEL",            {"OIL_FLOTER_COOLINGWATER"}},
     {"ENGINE_PUMP",              {"PUMP_ENGINE"}},
 
+    {"INDOOR_FAN",               {"IDU_FAN_CUR"}},
+
     {"GUIDE_VANE",               {"CHILLER_VALVE_GUIDE_VAIN"}},
     {"DIFFUSER_VANE",            {"CHILLER_VALVE_DEFUSER_VAIN"}},
     {"HOT_GAS_OPENING",          {"HOTGAS"}},
@@ -206,7 +208,7 @@ protected:
     {
         const std::string caption = std::string(what.Caption()).substr(std::size("TXT_CY_") - 1);
         // These have no row, or their caption claims none.
-        if (what.owner == Owner::IndoorFan || what.owner == Owner::IduPage || caption.starts_with("IDU_COLUMN"))
+        if (what.owner == Owner::IduPage || caption.starts_with("IDU_COLUMN"))
             return;
         const CV_ITEM_KEY key = what.key;
         const std::string& label = g_ItemStore.GetText(1, key.section, key.subSection, key.Row(), key.Column());

@@ -130,7 +130,7 @@ TEST_F(Page, EveryTypeShowsWhatTheStoreHasAndNothingElse)
         {{40, 41, 43}, 10, 0, 0}, {{42}, 11, 0, 0}, {{44}, 9, 0, 0}, {{46}, 4, 1, 0}, {{47}, 6, 0, 0},
         {{38, 39}, 17, 0, 3}, {{11}, 6, 1, 2}, {{26}, 22, 14, 4}, {{31}, 25, 10, 4}, {{63}, 22, 10, 4},
         {{64}, 29, 10, 4}, {{3, 4, 32, 33}, 12, 1, 5}, {{10}, 12, 14, 4}, {{12}, 12, 1, 4}, {{13}, 9, 1, 4},
-        {{49, 50}, 12, 0, 3}, {{68, 69}, 13, 1, 3}, {{-1, 2, 8, 9, 45, 255}, 0, 0, 0},
+        {{49, 50}, 12, 0, 3}, {{68, 69}, 14, 1, 3}, {{-1, 2, 8, 9, 45, 255}, 0, 0, 0},
     };
     // clang-format on
     for (const Holds& holds : kHolds)
@@ -153,7 +153,7 @@ TEST_F(Page, EveryTypeShowsWhatTheStoreHasAndNothingElse)
                     const auto& label = static_cast<CZtStatic&>(*Diagram().Child(number++));
                     const bool shows =
                         reading.what.spot.gauge == Gauge::OnOff ? label.IsShown() : !label.GetText().empty();
-                    EXPECT_EQ(shows, stored && reading.what.owner != Owner::IndoorFan) << reading.what.Caption();
+                    EXPECT_EQ(shows, stored) << reading.what.Caption();
                 }
             }
         }

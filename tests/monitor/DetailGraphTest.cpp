@@ -4,6 +4,7 @@
 #include "monitor/SelectAxisDlg.h"
 #include "monitor/SelectItemDlg.h"
 #include "platform/core/Text.h"
+#include "proto/Measure.h"
 #include "tests/monitor/PageTest.h"
 #include "tests/support/SampleSystem.h"
 
@@ -286,17 +287,69 @@ TEST_F(DetailGraphs, AnHourOfElevenLines)
     EXPECT_NE(Text(CDGraphView::kTracedValue), "");
     EXPECT_EQ(View().Item(11)->value.GetText(), ""); // not 0
 
+    const DISPLAY_UNITS units = g_Setup;
     g_Setup.Press = 2;
     g_Setup.Temp = 1;
-    page->DisplayUnitsChanged();
+    page->DisplayUnitsChanged(units);
     EXPECT_EQ(View().Item(4)->value.GetText(), "");
     for (int step = 1800; step < 2400; ++step)
         report(step);
+    EXPECT_EQ(page->GetQueue().GetCount(), 2400);
     Application::Pump();
     Probe::KeepPicture(*page, "detail-other-units");
     EXPECT_FALSE(Graph().IsZoomed());
     EXPECT_EQ(Graph().GetAxisCount(), 11);
     EXPECT_EQ(Line(0).fMax, 36);
     EXPECT_LT(page->GetQueue().GetQueueData(0)->fMax, 31); // 2960 kPa
-    EXPECT_GT(page->GetQueue().GetQueueData(4)->fMin, 94); // 34.8 degrees C
+    EXPECT_GT(page->GetQueue().GetQueueData(4)->fMin, 86); // 30 degrees C
+}
+
+TEST_F(DetailGraphs, CurvesFollowTheDisplayUnits)
+{
+    Open(1);
+    const struct {
+        int kind;
+        double metric, imperial;
+    } items[] = {{kTemperature, 20.5, 68.9}, {kDifference, 5, 9}, {kPressure, 2900, 420.61},
+                 {kFlow, 10, 44.03},         {kNumber, 60, 60},   {kPressure, 0.5, 0.07}};
+    Items chosen;
+    for (const auto& item : items) {
+        chosen.push_back(Sensor(int(chosen.size()) + 1));
+        Label(int(chosen.size()), item.kind == kNumber ? kHertz.quantity - 80 : item.kind, "Item");
+    }
+    Choose(chosen);
+    const auto report = [&] {
+        for (int row = 0; const auto& item : items)
+            Value(++row, item.kind, item.metric);
+        Sample();
+    };
+    report();
+    for (int row = 1; row <= int(chosen.size()); ++row) // a gap in the values
+        g_ItemQueue.Post({1, 5, 1, row * 100 + 2, kTemperature}, "-");
+    Store();
+    Sample();
+    report();
+
+    const CZtPlotQueue& queue = page->GetQueue();
+    const auto choose = [&](DISPLAY_UNITS units) {
+        const DISPLAY_UNITS before = g_Setup;
+        static_cast<DISPLAY_UNITS&>(g_Setup) = units;
+        page->DisplayUnitsChanged(before);
+    };
+    choose({1, 1, 1});
+    report(); // joins on without a step
+    for (int column = 0; const auto& item : items) {
+        for (const int row : {0, 2, 3})
+            EXPECT_NEAR(queue.GetData(column, row), item.imperial, 0.01) << column << ", row " << row;
+        EXPECT_TRUE(std::isnan(queue.GetData(column, 1)));
+        EXPECT_NEAR(queue.GetQueueData(column)->fMax, item.imperial, 0.01);
+        ++column;
+    }
+    for (int n = 0; n < 100; ++n) {
+        choose({0, 2, 0});
+        choose({1, 1, 1});
+    }
+    choose({});
+    for (int column = 0; const auto& item : items)
+        EXPECT_NEAR(queue.GetData(column++, 0), item.metric, 0.01);
 }

@@ -446,13 +446,15 @@ TEST_F(TrendGraph, SamplesTheStore)
     EXPECT_TRUE(legend[0].name.starts_with("High press., ")) << legend[0].name;
     EXPECT_TRUE(legend[1].name.starts_with("INV1 act., ")) << legend[1].name;
 
-    // In other units everything begins anew.
+    const DISPLAY_UNITS before = g_Setup;
     g_Setup.Press = 1;
-    page->DisplayUnitsChanged();
-    EXPECT_EQ(queue.GetCount(), 0);
+    page->DisplayUnitsChanged(before);
+    EXPECT_NEAR(queue.GetData(0, 1), 377.10, 0.01) << "psi";
+    EXPECT_FLOAT_EQ(queue.GetData(1, 1), 58.3f);
     EXPECT_EQ(Line(1, 0).fMax, 520);
 
     // Nor does a value of the model before stand for it.
+    ASSERT_EQ(Preset(1, "11010401"), 0u);
     g_ItemStore.ClearAll();
     sample(104);
     EXPECT_TRUE(queue.IsEmpty());

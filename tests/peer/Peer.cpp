@@ -70,6 +70,8 @@ void Peer::Take(Bytes bytes, std::int64_t now)
         m_waiting.clear();
     }
     m_received = now;
+    if (m_echoes)
+        Echo(bytes, now);
     m_waiting.insert(m_waiting.end(), bytes.begin(), bytes.end());
     while (!m_waiting.empty()) {
         const int length = m_framing->length(m_waiting);
@@ -97,6 +99,24 @@ void Peer::Take(Bytes bytes, std::int64_t now)
     }
 }
 
+// While the bytes pass on the line, amid whatever else is there.
+void Peer::Echo(Bytes bytes, std::int64_t now)
+{
+    const int baud = m_baud ? m_baud : m_framing->baud;
+    const auto add = [this](Bytes echo, std::int64_t time) {
+        const auto place = std::ranges::upper_bound(m_pieces, time, {}, &Piece::time);
+        m_pieces.insert(place, {time, {echo.begin(), echo.end()}, time, true});
+    };
+    const std::int64_t begin = std::max(now, m_echoEnd);
+    for (std::size_t n = 1; n <= bytes.size(); ++n) {
+        m_echoEnd = begin + std::int64_t(n) * kBitsOfByte * 1000 / baud;
+        if (m_blockBytes > 0)
+            add(bytes.subspan(n - 1, 1), m_echoEnd);
+    }
+    if (m_blockBytes == 0)
+        add(bytes, m_echoEnd);
+}
+
 void Peer::Answer(Bytes request, std::int64_t now)
 {
     m_requests.push_back({now, {request.begin(), request.end()}});
@@ -105,7 +125,7 @@ void Peer::Answer(Bytes request, std::int64_t now)
         return;
     }
     // Two requests at once are both answered, and what has reached the adapter still comes.
-    const auto goesOut = [now](const Piece& piece) { return piece.begin <= now && piece.time > now; };
+    const auto goesOut = [now](const Piece& piece) { return !piece.echo && piece.begin <= now && piece.time > now; };
     if (m_deafInBursts && !m_framing->talks && std::ranges::any_of(m_pieces, goesOut)) {
         Log('<', now, request, "(not heard)");
         return;
@@ -135,8 +155,9 @@ void Peer::Answer(Bytes request, std::int64_t now)
     PeerSystem::Answer* answer = FindAnswer(asked);
     if (!answer)
         answer = AnswerOfRegisters(request, now);
+    const bool sends = std::ranges::any_of(m_pieces, [now](const Piece& p) { return !p.echo && p.time > now; });
     if (answer)
-        Send(*answer, request, (m_pieces.empty() || m_pieces.back().time <= now ? now : m_end) + kBeforeAnswer);
+        Send(*answer, request, std::max(sends ? m_end : now, m_echoEnd) + kBeforeAnswer);
     else if (!command)
         Complain("no answer to this", request, now);
 }
@@ -301,15 +322,13 @@ std::vector<std::uint8_t> Peer::Give(std::int64_t now)
     for (std::size_t left = NextBlock().pieces; left > 0; --left) {
         const Piece& piece = m_pieces.front();
         const std::size_t noise = piece.bytes.size() - std::min(piece.bytes.size(), kPollLength);
-        if (m_framing->talks && piece.bytes[noise] == 'X')
+        if (m_framing->talks && piece.bytes[noise] == 'X' && !piece.echo)
             m_polled = now;
-        bytes.insert(bytes.end(), piece.bytes.begin(), piece.bytes.end());
+        for (const std::uint8_t byte : piece.bytes)
+            bytes.push_back(OtherSpeed() && !piece.echo ? std::uint8_t(byte * 37 | 0x81) : byte);
         m_pieces.pop_front();
     }
     if (m_blockBytes == 0)
         Log('>', now, bytes);
-    if (OtherSpeed())
-        for (std::uint8_t& byte : bytes)
-            byte = std::uint8_t(byte * 37 | 0x81);
     return bytes;
 }

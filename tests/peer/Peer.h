@@ -46,6 +46,7 @@ public:
     bool m_deafInBursts = false;                      // a request that comes while it sends is lost
     bool m_finishesBursts = false;                    // a new request waits; else it ends what still goes out
     bool m_answersCommands = false;                   // with the data that it sends when asked; else it keeps silent
+    bool m_echoes = false;                            // a two-wire adapter: the program hears itself first
     // As a USB adapter hands them over: the bytes pass at the speed of the line, the pages of a burst back to back, and
     // come in blocks of so many, or so many ms after the first one. 0 bytes: whole frames, with pauses between them.
     void UseBlocks(int bytes, int ms = 300) { m_blockBytes = bytes, m_blockWait = ms; }
@@ -66,10 +67,12 @@ private:
         std::int64_t time;
         std::vector<std::uint8_t> bytes;
         std::int64_t begin; // of the answer that it belongs to
+        bool echo = false;
     };
 
     void Log(char side, std::int64_t now, Bytes bytes, const std::string& remark = "") const;
     void Complain(const std::string& what, Bytes bytes, std::int64_t now);
+    void Echo(Bytes bytes, std::int64_t now);
     void Answer(Bytes request, std::int64_t now);
     PeerSystem::Answer* FindAnswer(Bytes request);
     PeerSystem::Answer* AnswerOfRegisters(Bytes request, std::int64_t now); // null: it has none
@@ -97,6 +100,7 @@ private:
     std::vector<std::uint8_t> m_waiting; // of a request that has not come whole
     std::int64_t m_begin = 0;            // of the answer in hand
     std::int64_t m_end = 0;              // of the last frame
+    std::int64_t m_echoEnd = 0;
     std::int64_t m_silentUntil = 0;
     std::int64_t m_polled = -1'000'000; // when the last poll of the line ended
     std::int64_t m_received = 0;

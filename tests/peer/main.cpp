@@ -10,11 +10,12 @@ volatile std::sig_atomic_t g_stop = 0;
 
 int Usage()
 {
-    std::fputs("peer SYSTEM.peer LINK [--bytes | --blocks N[,MS]] [--deaf] [--fault FAULT]...\n"
+    std::fputs("peer SYSTEM.peer LINK [--bytes | --blocks N[,MS]] [--deaf] [--echo] [--fault FAULT]...\n"
                "  Answers as the outdoor unit that SYSTEM.peer describes, on a serial port named LINK.\n"
                "  --bytes   sends byte by byte, at the speed of the line\n"
                "  --blocks  the same in blocks of N bytes, or MS ms after the first, as a USB adapter does\n"
                "  --deaf    does not hear a request while it sends\n"
+               "  --echo    hands back what is written, as a two-wire adapter does\n"
                "  --fault   e.g. 'lose', 'spoil good=3 times=2 02 .. 0E', 'silence ms=9000'\n",
                stderr);
     return 2;
@@ -26,7 +27,7 @@ int main(int argc, char** argv)
     std::vector<std::string> names;
     std::vector<PeerFault> faults;
     int blockBytes = 0, blockWait = 16;
-    bool deaf = false;
+    bool deaf = false, echoes = false;
     for (int n = 1; n < argc; ++n) {
         const std::string word = argv[n];
         PeerFault fault;
@@ -37,6 +38,8 @@ int main(int argc, char** argv)
                 return Usage();
         } else if (word == "--deaf") {
             deaf = true;
+        } else if (word == "--echo") {
+            echoes = true;
         } else if (word == "--fault" && n + 1 < argc && PeerFault::Read(argv[++n], fault)) {
             faults.push_back(fault);
         } else if (!word.starts_with("--")) {
@@ -56,6 +59,7 @@ int main(int argc, char** argv)
     Peer peer(std::move(system));
     peer.UseBlocks(blockBytes, blockWait);
     peer.m_deafInBursts = deaf;
+    peer.m_echoes = echoes;
     for (const PeerFault& fault : faults)
         peer.Disturb(fault);
     peer.m_log = [](const std::string& line) {

@@ -162,6 +162,71 @@ TEST_F(Ring, FindsPacketsInNoise)
     EXPECT_EQ(m_ring.FindVFrame(), 21);
 }
 
+// What is written, what comes in pieces, and what the reader gets of it.
+TEST(Echoes, AreTakenOutAndNothingElse)
+{
+    struct Case {
+        const char* what;
+        std::vector<std::string_view> written, pieces;
+        std::string_view read;
+        std::string_view held = ""; // until the time for an echo is over
+    };
+    const Case cases[] = {
+        {"an adapter without echo", {"page?"}, {"page 1"}, "page 1"},
+        {"its reply begins like the request, byte by byte", {"page?"}, {"p", "a", "g", "e", "!"}, "page!"},
+        {"and ends there", {"page?"}, {"pa"}, "", "pa"},
+        {"a reply that ends like a request begins", {"page?"}, {"1 pag"}, "1 pag"},
+        {"an echo alone", {"page?"}, {"page?"}, ""},
+        {"in pieces, glued to the reply", {"page?"}, {"pa", "ge?page", " 1"}, "page 1"},
+        {"amid noise", {"page?"}, {"x p", "page?", "y"}, "x py"},
+        {"a reply that was under way", {"page?"}, {"the pagepage?s"}, "the pages"},
+        {"two requests at once", {"one", "two"}, {"onet", "woa reply"}, "a reply"},
+        {"the first was cut", {"one", "two"}, {"ontwoa reply"}, "ona reply"},
+        {"the first never left the port", {"one", "two"}, {"twoa reply"}, "a reply"},
+        {"only once", {"page?"}, {"page?page?"}, "page?"},
+        {"spoilt by noise", {"page?"}, {"pa#e?1"}, "pa#e?1"},
+    };
+    for (const Case& c : cases) {
+        SCOPED_TRACE(c.what);
+        CRxBuffer ring;
+        const auto read = [&ring] {
+            std::string text(100, ' ');
+            text.resize(std::size_t(ring.Take(reinterpret_cast<std::uint8_t*>(text.data()), 100)));
+            return text;
+        };
+        for (const std::string_view frame : c.written)
+            ring.ExpectEcho(Text(frame), false);
+        for (const std::string_view piece : c.pieces)
+            ring.Append(Text(piece));
+        EXPECT_EQ(read(), c.read);
+        EXPECT_EQ(ring.ShowHeld(), !c.held.empty());
+        EXPECT_EQ(read(), c.held);
+    }
+}
+
+// A unit that answers with a copy: only on an adapter that echoes there are two.
+TEST(Echoes, OfAFrameThatIsAnsweredByACopy)
+{
+    CRxBuffer ring;
+    const auto answers = [&ring](std::string_view written, std::string_view come, bool alike) {
+        ring.Clear();
+        ring.ExpectEcho(Text(written), alike);
+        ring.Append(Text(come));
+        return ring.GetCount();
+    };
+    EXPECT_EQ(answers("coil", "coil", true), 4) << "nobody knows this adapter yet";
+    EXPECT_EQ(answers("read", "read1", false), 1);
+    EXPECT_EQ(answers("coil", "coil", true), 0);
+    EXPECT_EQ(answers("coil", "coilcoil", true), 4);
+    EXPECT_EQ(answers("coil", "c#ilcoil", true), 8) << "the echo was spoilt, the answer is good";
+    for (int n = 0; n < 8; ++n) // the same port has got another adapter
+        EXPECT_EQ(answers("read", "a reply", false), 7);
+    EXPECT_EQ(answers("coil", "coil", true), 4);
+    EXPECT_EQ(answers("read", "read", false), 0);
+    ring.ForgetEchoes();
+    EXPECT_EQ(answers("coil", "coil", true), 4);
+}
+
 TEST(Packets, CarryTheirItems)
 {
     CVFrame frame;
@@ -314,6 +379,29 @@ TEST(Link, SendsFramesAndTellsThemToTheMonitor)
     g_bPlayback = 1;
     EXPECT_EQ(link.Write(frame), 0);
     EXPECT_EQ(g_ItemQueue.GetCount(), 0);
+}
+
+TEST(Link, DoesNotHearItself)
+{
+    ResetState();
+    FarEnd far;
+    Owner owner;
+    CCommPort link;
+    ASSERT_TRUE(link.Open(&owner, far.Name(), 9600, false));
+    const std::vector<std::uint8_t> frame = {0x02, 0x08, 0x0C, 0x00, 0x55, 0x00, 0x12, 0x34};
+    for (const std::size_t reply : {0, 5}) {
+        EXPECT_EQ(link.Write(frame), 8);
+        std::vector<std::uint8_t> passing(8 + reply);
+        EXPECT_EQ(read(far.Handle(), passing.data(), 8), 8);
+        EXPECT_EQ(write(far.Handle(), passing.data(), 3), 3);
+        Pause(20);
+        EXPECT_EQ(write(far.Handle(), passing.data() + 3, passing.size() - 3), ssize_t(passing.size() - 3));
+        for (int n = 0; n < 200 && link.Ring().GetCount() == 0 && (reply || n < 10); ++n)
+            Pause(10);
+        HandleMessages();
+        EXPECT_EQ(link.Ring().GetCount(), int(reply));
+        EXPECT_EQ(owner.received, reply ? 1 : 0);
+    }
 }
 
 TEST(Link, TellsAPortThatIsNoneAndAnAdapterPulledOut)

@@ -167,6 +167,15 @@ TEST_F(Settings, LanguageTextsAreFoundWithTheirLineBreaks)
     EXPECT_EQ(GetText("txt_a"), "one\ntwo\\x");
     EXPECT_EQ(GetText("TXT_E"), "");
     EXPECT_EQ(GetText("TXT_NONE"), "");
+
+    // A file that lacks what the program has learned since.
+    ReplaceWholeFile(m_home / "Lang.ini", "[Text]\nTXT_BTN_OK=Gut\nTXT_BTN_START=\n");
+    EXPECT_EQ(LoadTextTable("Lang.ini"), 1);
+    EXPECT_EQ(GetText("TXT_BTN_OK"), "Gut");
+    EXPECT_EQ(GetText("TXT_BTN_START"), "Start");
+    EXPECT_NE(GetText("TXT_NO_COMMAND_LINK_DOWN"), "");
+    EXPECT_EQ(GetText("TXT_A"), "");
+
     EXPECT_EQ(LoadTextTable("None.ini"), 0);
     EXPECT_TRUE(g_told.starts_with("None.ini Error!")) << g_told;
 }

@@ -230,6 +230,60 @@ TEST_F(Recordings, RowsPlayAsFarAsTheyAreGood)
     EXPECT_EQ(Play(), "1/1 2/2 3/3");
 }
 
+// One makes all lines equally long, another one those of each block of sixteen, a third one cuts each line.
+TEST_F(Recordings, ThoseThatASpreadsheetHasSavedPlay)
+{
+    constexpr int kRows = 40;
+    const auto save = [this](const std::string& name, std::size_t block) {
+        std::vector<std::vector<std::string>> lines;
+        for (const std::string& line : Lines(name)) {
+            std::vector<std::string>& fields = lines.emplace_back(1);
+            bool quoted = false;
+            for (const char c : line) {
+                quoted ^= c == '"';
+                if (c == ',' && !quoted)
+                    fields.emplace_back();
+                else
+                    fields.back() += c;
+            }
+            while (fields.back().empty())
+                fields.pop_back();
+        }
+        std::string saved;
+        for (std::size_t at = 0; at < lines.size(); at += block) {
+            const std::span part(&lines[at], std::min(block, lines.size() - at));
+            const std::size_t width =
+                std::ranges::max_element(part, {}, [](auto& line) { return line.size(); })->size();
+            for (std::vector<std::string>& line : part) {
+                line.resize(width);
+                for (const std::string& field : line)
+                    saved += (&field == &line[0] ? "" : ",") + field;
+                saved += "\r\n";
+            }
+        }
+        Write(name, saved);
+    };
+    Connect(53, {1, 12, 0});
+    Label({1, 5, 1, 1, 1}, "Outdoor air");
+    Record(kRows);
+    std::string all;
+    for (int row = 1; row <= kRows; ++row)
+        all += (row > 1 ? " " : "") + Format("%d/%d", row, row);
+    const std::vector<std::string> names = ListFolder(folder.Path());
+    std::map<std::string, std::string> good;
+    for (const std::string& name : names)
+        good[name] = Bytes(name);
+    for (const std::size_t block : {100, 16, 1}) {
+        for (const std::string& name : names) {
+            Write(name, good[name]);
+            save(name, block);
+        }
+        ASSERT_TRUE(player.Open(folder.Path(), "Site")) << player.ErrorFile();
+        EXPECT_EQ(Play(), all);
+        player.Close();
+    }
+}
+
 TEST_F(Recordings, AValueOfAnotherTimeDoesNotStay)
 {
     Connect(23, {1, 1, 0});

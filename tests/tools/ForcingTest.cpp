@@ -109,13 +109,18 @@ TEST_F(ForcingWindow, BadValuesAreRefusedAndEndTheForcing)
     for (const char* entry :
          {"INV/INV1 M=171", "INV/INV1 M=170.1", "INV/INV1 M=", "INV/INV1 M=-1", "INV/INV1 M=x", "INV/INV1 M=6O",
           "INV/INV1 M=45.25", "INV/INV1 M=4,5", "EEV/EEV2 M=1.5", "EEV/EEV2 M=1e3"}) {
-        for (const bool byStep : {false, true}) {
+        for (const bool steps : {false, true}) {
             SCOPED_TRACE(entry);
             Do("INV/INV1 M=60|EEV/EEV2 M=200|INV Auto Set|EXE");
-            const SendArea before = s_controller->m_OduCtrl;
             Do(entry);
-            if (!byStep)
-                Do("EXE");
+            if (steps) { // they go on from what was sent, and leave the field to him
+                Advance(30'000);
+                EXPECT_EQ(Sent(0, 5, 1), "40");
+                EXPECT_EQ(RangeBoxes(), 0);
+                EXPECT_EQ(Shown(std::string_view(entry).substr(0, 10)), std::string_view(entry).substr(11));
+            }
+            const SendArea before = s_controller->m_OduCtrl;
+            Do("EXE");
             Advance(46000);
             EXPECT_NE(boxes.at(0).find(entry[0] == 'I' ? "INV1 M: 0 ... 170" : "EEV2 M: 0 ... 2500"),
                       std::string::npos);

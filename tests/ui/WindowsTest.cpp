@@ -1,6 +1,7 @@
 #include "platform/ui/Probe.h"
 #include "platform/ui/TextBox.h"
 #include "tests/support/RunUntil.h"
+#include "tests/support/TempFolder.h"
 #include "tests/support/WindowTest.h"
 
 #include <memory>
@@ -482,6 +483,23 @@ TEST_F(Windows, BoxesWaitForTheirTurn)
     EXPECT_TRUE(answer);
     Application::Pump();
     EXPECT_FALSE(Probe::Modal());
+}
+
+TEST_F(Windows, AFileKeepsTheNameThatIsTyped)
+{
+    SetDialogScript({});
+    SetClock(nullptr);
+    const TempFolder folder;
+    const FileQuestion question{
+        .extension = "csv", .folder = folder.Path(), .mayReplace = [](const std::string&) { return true; }};
+    for (const auto& [typed, saved] :
+         {std::pair("Bau 2", "Bau 2.csv"), {"Bau 2 \"Nord\" Süd", "Bau 2 \"Nord\" Süd.csv"}, {"5\".txt", "5\".txt"}}) {
+        Probe::NameFile(typed);
+        EXPECT_EQ(AskSaveFile(&top, question), folder / saved);
+        ReplaceWholeFile(folder / saved, "");
+        Probe::NameFile(saved);
+        EXPECT_EQ(AskOpenFile(&top, question), folder / saved);
+    }
 }
 
 TEST_F(Windows, PauseKeepsWindowsPaintedAndNothingElse)

@@ -129,7 +129,7 @@ bool TakesNoCommandsHere()
 
 std::string SetTemperatureText(int celsius)
 {
-    return g_Setup.Temp == 1 ? Format("%3.1f", celsius * 1.8 + 32) : Format("%d", celsius);
+    return g_Setup.Temp == 1 ? Format("%3.1f", kFahrenheit.Show(celsius)) : Format("%d", celsius);
 }
 
 std::string RoomText(const IDU_STATUS& unit)
@@ -137,7 +137,7 @@ std::string RoomText(const IDU_STATUS& unit)
     constexpr float kNoValue = 300;
     if (unit.runMode == Unknown || unit.fAir == kNoValue)
         return "-";
-    return Format("%.2f", g_Setup.Temp == 1 ? unit.fAir * 1.8 + 32 : unit.fAir);
+    return Format("%.2f", ScaleOf(kTemperature).Show(unit.fAir));
 }
 
 // "IDU 1-3, 17"; their number where that would be too long for a line.

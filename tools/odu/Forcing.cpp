@@ -354,13 +354,14 @@ int Forcing::NextValue(int number, int value) const
     return NextFrequency(value, running.step, running.target, unit.fOutdoorAir, unit.nMode == kHeating);
 }
 
-// A step goes on from what the units have got: a value that is only half typed stays in the window.
+// A step goes on from what the units have got. What has been typed since, be it only half, stays in the window as it is
+// until the next EXE.
 void Forcing::Step(int number)
 {
     const AutoStep& step = m_state.Form().steps[number];
     if (m_sent ? !m_sent->Checked("PC") || !(m_sent->Form().units.empty() || m_sent->Checked("M")) : !BeginsByItself())
         return;
-    if (!CheckRanges() || (step.kind == AutoStep::kTemperature && !CheckTemperatureKnown())) {
+    if ((!m_sent && !CheckRanges()) || (step.kind == AutoStep::kTemperature && !CheckTemperatureKnown())) {
         Stop();
         return;
     }
@@ -372,7 +373,8 @@ void Forcing::Step(int number)
             continue;
         const std::string text = std::to_string(NextValue(number, next.Whole(name)));
         next.SetText(cell, text);
-        m_state.SetText(cell, text);
+        if (!m_sent || m_state.Text(cell) == m_sent->Text(cell))
+            m_state.SetText(cell, text);
     }
     if (!Send(next, !m_sent))
         Stop();

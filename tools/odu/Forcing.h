@@ -38,6 +38,7 @@ public:
     bool WantsDefrost() const; // or oil return
     void ExecuteDefrost();
     void Stop();
+    void Watch(); // notes what has gone out since the last tick
 
     std::function<void()> m_onChange; // after what a timer has done
 
@@ -56,7 +57,6 @@ private:
     bool CheckRanges() const;
     bool Send(const FormState& state, bool anew);
     void NoteHruOrder(const FormState& state);
-    void Watch();
 
     void Arm(std::optional<FormState> form);
     bool StartStep(int number);

@@ -128,6 +128,7 @@ void CODUControl::StopSending()
 {
     if (State().Form().heatRecovery ? g_HruControlRequest : g_DefrostOilRequest) // these end by themselves
         TellCutShort();
+    m_forcing.Watch();
     m_forcing.Stop();
     Refresh();
 }

@@ -285,10 +285,24 @@ void AutoITRDlg::OnCommand(int number)
         MessageBoxF("%s\n0 ... %.1f Kg", GetText("TXT_ERROR_OVER_RANGE").c_str(), kMost / 10.0);
     } else if (CommandedController()) {
         if (g_Parser.SendSetPoint(float(amount)))
-            SetBand(false, GetText("TXT_COMMAND_SENT"), Format("%.1f Kg", amount / 10.0));
+            SetBand(true, GetText("TXT_COMMAND_ON"), Format("%.1f Kg", amount / 10.0));
         else
             TellText("TXT_COMMAND_NOT_SENT");
     }
+}
+
+void AutoITRDlg::StopSending()
+{
+    if (!std::exchange(g_AmountRequest, 0))
+        return;
+    TellCutShort();
+    SetBand(false, GetText("TXT_COMMAND_OFF"), "");
+}
+
+void AutoITRDlg::OnWatch()
+{
+    if (IsSending() && !g_AmountRequest)
+        SetBand(false, GetText("TXT_COMMAND_SENT"), std::string(BandText()));
 }
 
 void AutoITRDlg::RouteItem(ITEM_MSG& item)

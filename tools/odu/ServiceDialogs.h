@@ -82,7 +82,8 @@ protected:
     void OnCreate() override;
     void OnCommand(int number) override;
     void OnShow(bool shown) override;
-    void StopSending() override {} // its one frame goes out at once
+    void StopSending() override;
+    void OnWatch() override;
 
 private:
     double m_amount = 0; // tenths of a kilogram, as the unit reports it

@@ -1,0 +1,163 @@
+// Commands for a unit that hears nothing while it sends. Only what it has really got counts.
+
+#include "proto/CommandState.h"
+#include "proto/SystemState.h"
+#include "proto/TransferState.h"
+#include "tests/controllers/HubTest.h"
+
+#include <numeric>
+
+namespace
+{
+using Texts = std::vector<std::string>;
+
+class BusyUnit : public HubTest
+{
+protected:
+    // `answers`: each command brings all data.
+    void Begin(const char* system, bool answers)
+    {
+        ConnectAndPoll(system);
+        peer->UseBlocks(62);
+        peer->m_deafInBursts = true;
+        peer->m_answersCommands = answers;
+        status.notices.clear();
+    }
+    // Some way into a burst, which lasts for 300 ms up to seven seconds.
+    void AwaitBurst(int ms)
+    {
+        peer->m_requests.clear();
+        ASSERT_TRUE(Until(20'000, [this] { return !peer->m_requests.empty(); }));
+        Advance(ms);
+    }
+    void StopAll()
+    {
+        for (int n = 1; n <= g_System.UnitOfIDU; ++n)
+            peer->IndoorUnits().Set(n, 1, 2);
+        g_IDUCommand.fill({1, 24, g_Proto.nModelType == 31 ? 5 : 0, 0, 0});
+        const auto fill = [](std::span<std::uint8_t> groups, int count) {
+            std::ranges::fill(groups, kEndOfGroups);
+            std::iota(groups.begin(), groups.begin() + count, std::uint8_t(0));
+        };
+        fill(g_IDUCommandGroups8, (g_System.UnitOfIDU + 7) / 8);
+        fill(g_IDUCommandGroups, g_System.UnitOfIDU / 10 + 1);
+        g_Parser.Send(kSendMessage, kSendIduCommands);
+    }
+    int Running()
+    {
+        return int(std::ranges::count_if(peer->IndoorUnits().Now(), [](const auto& unit) { return unit.mode != 0; }));
+    }
+    // How long it took, in ms.
+    std::int64_t AwaitAllSent()
+    {
+        const std::int64_t begin = NowMs();
+        EXPECT_TRUE(Until(200'000, [] { return !AnyControlRequest(); }));
+        return NowMs() - begin;
+    }
+};
+
+TEST_F(BusyUnit, AllOffStopsAll)
+{
+    for (const char* system : {"36-large", "53-large", "57", "23", "51", "54", "31"})
+        for (const bool answers : {true, false}) {
+            SCOPED_TRACE(Format("%s answers=%d", system, answers));
+            Begin(system, answers);
+            for (int order = 0; order < 5; ++order) {
+                AwaitBurst(230 * order);
+                StopAll();
+                const std::int64_t took = AwaitAllSent();
+                EXPECT_EQ(Running(), 0);
+                const int groups = int(TakeCommands().size());
+                if (!answers && groups <= 4) // else the watchdog asks in between, as it should
+                    EXPECT_LE(took, 1000 * groups + 1000);
+                Advance(3000);
+                EXPECT_TRUE(g_LinkAlive);
+            }
+            EXPECT_EQ(boxes, Texts());
+            StartAnew();
+        }
+}
+
+// The read asks for its pages in vain, and must not end the wait of the order.
+TEST_F(BusyUnit, AReadThatBeginsInTheSameBurstCostsNoOrder)
+{
+    const std::pair<const char*, std::function<void()>> reads[] = {
+        {"serial numbers", [] { g_Parser.RequestProductInfo(); }},
+        {"operating times", [] { g_Parser.RequestOduInfo(); }},
+        {"indoor units", [] { g_Parser.RequestIduOpTime(); }},
+        {"list", [] { g_Parser.SaveModelInfo(); }},
+        {"report", [] { g_Parser.ReadProductInfo(); }},
+    };
+    for (const char* system : {"53-large", "36-large"})
+        for (const auto& [name, read] : reads)
+            for (const bool answers : {true, false}) {
+                SCOPED_TRACE(Format("%s %s answers=%d", system, name, answers));
+                Begin(system, answers);
+                for (const bool orderFirst : {true, false}) {
+                    AwaitBurst(100);
+                    if (orderFirst)
+                        StopAll();
+                    read();
+                    if (!orderFirst)
+                        StopAll();
+                    AwaitAllSent();
+                    EXPECT_EQ(Running(), 0);
+                    Advance(20'000);
+                    TakeCommands();
+                    EXPECT_FALSE(AnyTransfer() || g_IduOpTimeRead);
+                }
+                for (const char* failure : {"TXT_COMMANDS_ENDED", "TXT_TRANSFER_TIMEOUT"})
+                    EXPECT_EQ(std::ranges::count(boxes, GetText(failure)), 0);
+                StartAnew();
+            }
+}
+
+TEST_F(BusyUnit, TheAmountOfRefrigerantArrives)
+{
+    for (const char* system : {"53-large", "57", "54", "31"}) {
+        SCOPED_TRACE(system);
+        Begin(system, true);
+        for (int n = 0; n < 20; ++n) {
+            AwaitBurst(37 * n);
+            EXPECT_TRUE(g_Parser.SendSetPoint(123));
+            AwaitAllSent();
+            EXPECT_EQ(TakeCommands(7), Texts(2, "02 18 42 64 03 00 7B"));
+        }
+        StartAnew();
+    }
+}
+
+// Frames that force go on while an order waits for the end of a burst, and neither keeps the other from the line.
+TEST_F(BusyUnit, AnOrderGetsThroughWhileAUnitIsForced)
+{
+    for (const char* system : {"53-large", "36-large", "57"})
+        for (const int kind : {0, 1, 2, 3}) {
+            SCOPED_TRACE(Format("%s %d", system, kind));
+            Begin(system, kind & 1);
+            peer->m_deafInBursts = kind & 2;
+            SendArea& area = g_Parser.CurrentController()->m_OduCtrl;
+            const bool page14 = std::string_view(system) == "36-large";
+            area.slots[0] = {true, {0x02, std::uint8_t(page14 ? 14 : 27), std::uint8_t(page14 ? 0xA0 : 0x70), 0x64}};
+            area.slots[0].frame.resize(30);
+            area.count = g_OduControlPending = 1;
+            Advance(4000);
+            StopAll();
+            const std::int64_t begin = NowMs();
+            EXPECT_TRUE(Until(300'000, [] { return !g_IduCommandRequest; }));
+            EXPECT_EQ(Running(), 0);
+            std::int64_t last = begin, gap = 0;
+            for (const auto& c : peer->m_commands)
+                if (c.bytes[2] == 0x70 || c.bytes[2] == 0xA0) {
+                    gap = std::max(gap, c.time - last);
+                    last = c.time;
+                }
+            EXPECT_LE(gap, 35'000); // of frames that it has heard
+            g_OduControlPending = 0;
+            TakeCommands();
+            Advance(8000);
+            TakeCommands();
+            EXPECT_EQ(boxes, Texts());
+            StartAnew();
+        }
+}
+} // namespace
