@@ -35,6 +35,13 @@ bool WatchdogAsks()
 {
     return !g_Setup.bIduLink && CurrentModel().protocol.firstRequest != FirstRequest::None;
 }
+
+// Only the units of these links say who they are.
+bool UnitsTell()
+{
+    const Framing framing = CurrentModel().protocol.framing;
+    return !g_Setup.bIduLink && (framing == Framing::Crc16 || framing == Framing::Page14);
+}
 } // namespace
 
 CProtoParser::CProtoParser() : m_services(*this), m_probe(m_CommPort, [this] { OpenPort(true, 5, 200); }) {}
@@ -253,7 +260,7 @@ void CProtoParser::OnIdentifyTimer()
     }
     if (g_bPlayback && (m_bConfirmed || doubts)) // the model is that of the recording
         return;
-    if (m_nTries < kIdentifyTries && !m_asked.request.empty() && StillSends())
+    if (m_nTries < kIdentifyTries && UnitsTell() && StillSends())
         return;
     if (m_nTries-- > 0) {
         SetTimer(kIdentifyTimer, kIdentifyPeriod);
@@ -573,11 +580,9 @@ void CProtoParser::DoubtMachine()
     m_nQuestions = 0;
 }
 
-// Only the units of these links tell who they are.
 bool CProtoParser::DoubtsMachine() const
 {
-    const Framing framing = CurrentModel().protocol.framing;
-    return m_bDoubted && !g_Setup.bIduLink && (framing == Framing::Crc16 || framing == Framing::Page14);
+    return m_bDoubted && UnitsTell();
 }
 
 // True: what has come is for the controller, the identity frame too.
@@ -660,6 +665,8 @@ void CProtoParser::ForgetMachine()
     m_machine = {};
     m_noted = {};
     ForgetForced();
+    g_OduStatus = {};
+    g_CheckPointResult = {};
     g_IduStatus = {};
     g_IDUCommand = {};
     g_SpecialIduKind = {};

@@ -302,7 +302,7 @@ TEST_F(ForcedUnit, AnOpenWindowBecomesThatOfTheVariant)
         auto* const window = Find<CODUControl>();
         ASSERT_TRUE(window && window->IsShown());
         boxes.clear();
-        Work(*window, "M|PC|EEV|EXE");
+        Work(*window, "M|PC|INV|EXE");
         Advance(3000);
         EXPECT_EQ(boxes, Texts());
         EXPECT_FALSE(TakeCommands().empty());

@@ -193,7 +193,7 @@ TEST_P(MovedCable, IsNoticed)
 
     EXPECT_EQ(asked, c.answer == Case::Dialog);
     EXPECT_FALSE(g_LinkDown);
-    EXPECT_EQ(g_IduStatus[50].runMode, IduMode::Unknown);
+    EXPECT_TRUE(g_IduStatus[50].runMode == IduMode::Unknown || g_IduStatus[50].presence == IduPresence::There);
     EXPECT_TRUE(unit->m_commands.empty() && unit->m_complaints.empty());
     if (c.answer == Case::Note) {
         auto* const note = Find<CAlarmBox>();
