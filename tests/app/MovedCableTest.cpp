@@ -1,6 +1,7 @@
 #include "app/AlarmBox.h"
 #include "platform/core/Text.h"
 #include "proto/CommandState.h"
+#include "proto/IduOrders.h"
 #include "tests/app/WholeProgram.h"
 
 // What happens at the port while the program runs: the cable is moved to another machine, or the same one comes back.
@@ -193,7 +194,7 @@ TEST_P(MovedCable, IsNoticed)
 
     EXPECT_EQ(asked, c.answer == Case::Dialog);
     EXPECT_FALSE(g_LinkDown);
-    EXPECT_TRUE(g_IduStatus[50].runMode == IduMode::Unknown || g_IduStatus[50].presence == IduPresence::There);
+    EXPECT_TRUE(!IsIduHeard(50) || g_IduStatus[50].presence == IduPresence::There);
     EXPECT_TRUE(unit->m_commands.empty() && unit->m_complaints.empty());
     if (c.answer == Case::Note) {
         auto* const note = Find<CAlarmBox>();
