@@ -200,7 +200,7 @@ TEST_F(SilentUnits, WhatComesOnlyOnRequestStandsInTheRowOfItsTime)
 // Also where frames get lost all the time.
 TEST_F(SilentUnits, AHealthySystemHasNoGap)
 {
-    for (const char* const peer : {"53-large", "53-line", "23", "52-packets"}) {
+    for (const char* const peer : {"53-large", "53-line", "23", "52-packets", "31", "61"}) {
         SCOPED_TRACE(peer);
         Connect(peer, "[Saving]\nPopUp=0\n");
         AwaitFirstData();
