@@ -455,8 +455,6 @@ void CVAROView::PauseDisplay()
 {
     g_bDisplayRunning = !g_bDisplayRunning;
     BeginGap();
-    if (g_bDisplayRunning)
-        ForgetRunModes();
     PostToStatus(kStoppedLine, !g_bDisplayRunning);
     UpdateMenus();
 }

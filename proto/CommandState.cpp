@@ -67,14 +67,6 @@ void ClearControlRequests()
     g_bSinglePIduControl = g_bSinglePFaultDiag = 0;
 }
 
-void ForgetRunModes()
-{
-    if (g_Setup.bIduLink) // there a command reaches only the units that it names
-        return;
-    for (IDU_STATUS& unit : g_IduStatus)
-        unit.runMode = IduMode::Unknown;
-}
-
 void ForgetHruAddresses()
 {
     for (HRU_RECORD& unit : g_HRUTable)

@@ -119,8 +119,6 @@ bool AnyControlRequest();
 void EndCommands();
 // The same for new objects of the model: also what the engineer has selected, and what the unit has said that it takes.
 void ClearControlRequests();
-// For a time no page was read. Until the indoor units have reported again, no command is made of what they did before.
-void ForgetRunModes();
 // The link was lost: the addresses that were sent to heat-recovery units may not have arrived, or be those of another
 // machine.
 void ForgetHruAddresses();

@@ -2,9 +2,26 @@
 
 #include "platform/core/Clock.h"
 #include "platform/core/Text.h"
+#include "proto/State.h"
+#include "proto/UnitReports.h"
 
 namespace
 {
+constexpr int kLatestReport = 60'000; // ms
+
+// Pages of indoor units come since then.
+struct {
+    int gap = -1; // the one before them
+    std::int64_t since = 0;
+} g_listening;
+const ResetWith kReset([] { g_listening = {}; });
+
+void Listen()
+{
+    if (g_listening.gap != GapNumber())
+        g_listening = {GapNumber(), NowMs()};
+}
+
 IduUnits Between(int first, int last)
 {
     IduUnits units;
@@ -56,7 +73,7 @@ void NoteIduOrder(int n, const IDU_COMMAND& command)
 // Only a report ends an order: while no page is read, the order is the latest that is known.
 void NoteIduReport(int n, IduMode mode)
 {
-    constexpr int kLatestReport = 60'000; // ms
+    Listen();
     IDU_STATUS& unit = g_IduStatus[n];
     unit.runMode = mode;
     unit.presence = IduPresence::There;
@@ -68,7 +85,8 @@ void NoteIduReport(int n, IduMode mode)
 
 void NoteIduCounted(int n, bool counted)
 {
-    if (n < int(g_IduStatus.size()) && g_IduStatus[n].runMode == IduMode::Unknown)
+    Listen();
+    if (n < int(g_IduStatus.size()) && !IsIduHeard(n))
         g_IduStatus[n].presence = counted ? IduPresence::There : IduPresence::Absent;
 }
 
@@ -78,8 +96,32 @@ void DoubtIduOrders()
         unit.order.inDoubt = unit.order.mode != IduMode::Unknown;
 }
 
+void ForgetIdus()
+{
+    g_listening = {};
+    for (IDU_STATUS& unit : g_IduStatus) {
+        unit.runMode = IduMode::Unknown;
+        if (!g_Setup.bIduLink) // on that line nobody counts them anew
+            unit.presence = IduPresence::Unknown;
+    }
+}
+
+bool IsIduHeard(int n)
+{
+    return g_IduStatus[n].runMode != IduMode::Unknown && IsCurrent(IduId(n));
+}
+
+bool IsIduAwaited(int n)
+{
+    // On the 13-byte link pages of two units that were missed are asked for again, one every five seconds.
+    const int wait = kLatestReport + 2500 * g_System.UnitOfIDU;
+    return !IsIduHeard(n) && (g_listening.gap != GapNumber() || NowMs() - g_listening.since <= wait);
+}
+
 IduSetting SettingOfIdu(int n)
 {
+    if (!IsIduHeard(n))
+        return {IduMode::Unknown, 0};
     const IDU_STATUS& unit = g_IduStatus[n];
     if (unit.order.mode != IduMode::Unknown && !unit.order.inDoubt)
         return {unit.order.mode, unit.order.nFan};

@@ -25,10 +25,17 @@ void NoteIduReport(int n, IduMode mode);
 void NoteIduCounted(int n, bool counted);
 // Hub: the link is down.
 void DoubtIduOrders();
+// Decoders: other objects, so nobody has reported yet.
+void ForgetIdus();
+
+// What it has reported is what it does now.
+bool IsIduHeard(int n);
+// Not heard, but its report may still come. One that is silent in the first whole rounds after a gap is off or gone.
+bool IsIduAwaited(int n);
 
 struct IduSetting {
     IduMode mode;
     int fan;
 };
-// What it was told, until it reports that or has had a minute to; else what it has reported.
+// What it was told, until it reports that or has had a minute to; else what it has reported. Unknown: it is not heard.
 IduSetting SettingOfIdu(int n);

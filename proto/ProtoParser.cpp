@@ -390,7 +390,6 @@ void CProtoParser::OnLinkDown()
     const bool wasUp = !std::exchange(g_LinkDown, 1);
     if (wasUp) {
         BeginGap();
-        ForgetRunModes();
         DoubtIduOrders();
         DoubtReleases();
         ForgetHruAddresses();

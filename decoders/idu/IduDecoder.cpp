@@ -137,11 +137,7 @@ bool IsModelType(std::initializer_list<int> types)
 IduDecoder::IduDecoder(const char* name) : m_cSensor(IduSensors())
 {
     ChooseRefrigerant(m_cMatch, name);
-    for (IDU_STATUS& status : g_IduStatus) {
-        status.runMode = IduMode::Unknown;
-        if (!g_Setup.bIduLink) // on that line nobody counts them anew
-            status.presence = IduPresence::Unknown;
-    }
+    ForgetIdus();
 }
 
 // ---- Frames

@@ -1,5 +1,6 @@
 // Orders in a row, at the pace of the line. The simulated indoor units are the judge, and they report late.
 
+#include "platform/core/Clock.h"
 #include "platform/ui/Dialogs.h"
 #include "proto/CommandState.h"
 #include "tests/app/WholeProgram.h"
@@ -7,6 +8,8 @@
 #include "tests/tools/Handling.h"
 #include "tools/idu/IDUControl.h"
 
+#include <map>
+#include <ranges>
 #include <set>
 
 namespace
@@ -60,6 +63,21 @@ void Refit(PeerSystem& system, int units)
     system.settings["UnitOfIDU"] = std::to_string(units);
 }
 
+// The frame in which unit n reports; on the 13-byte link it has that of its neighbour.
+PeerBytes ReportOf(int n, const std::string& framing)
+{
+    const char* const format = framing == "page14"    ? "02 .. 6A %02X"
+                               : framing == "packets" ? "56 .. 04 44 55 80 FF 04 44 55 00 %02X 02 04"
+                               : framing == "page13" || framing == "line" ? "%02X"
+                                                                          : "02 .. 29 .. %02X";
+    std::string text = format;
+    text.replace(text.find("%02X"), 4,
+                 Format("%02X", framing == "packets"  ? 100 + n
+                                : framing == "page13" ? n - 1 + n % 2
+                                                      : n));
+    return Page(text);
+}
+
 struct Site {
     const char* name; // of the page file
     int units;
@@ -85,16 +103,7 @@ protected:
             Refit(system, site.units);
         system.settings["UnitOfIDU"] = std::to_string(site.entered);
         Plug(system, "Lab=1\n[Saving]\nPopUp=0\n");
-        unit->UseBlocks(62, system.framing == "line" || system.framing == "page13" ? 16 : 300);
-        PeerIndoorUnits& units = unit->IndoorUnits();
-        units.m_late = late;
-        ordered.assign(1, kOff);
-        for (int n = 1; n <= site.units; ++n) {
-            ordered.push_back(state(n));
-            units.Set(n, ordered.back() != kOff, ordered.back());
-        }
-        seen = ordered;
-        units.m_onObeyed = [this] { Judge(); };
+        FitOut(system, site.units, state, late);
 
         Launch();
         Probe::WhileModal([this, site](Window& dialog) {
@@ -112,6 +121,38 @@ protected:
         boxes.clear();
         OpenWindow();
     }
+    void FitOut(const PeerSystem& system, int count, const std::function<int(int)>& state, int late)
+    {
+        unit->UseBlocks(62, system.framing == "line" || system.framing == "page13" ? 16 : 300);
+        unit->m_loses = [this, framing = system.framing](Bytes frame) {
+            return std::ranges::any_of(silent, [&](int n) { return Begins(frame, ReportOf(n, framing)); });
+        };
+        PeerIndoorUnits& units = unit->IndoorUnits();
+        units.m_late = late;
+        ordered.assign(1, kOff);
+        for (int n = 1; n <= count; ++n) {
+            ordered.push_back(state(n));
+            units.Set(n, ordered.back() != kOff, ordered.back());
+        }
+        seen = ordered;
+        units.m_onObeyed = [this] { Judge(); };
+        like = system;
+    }
+    // To a machine of the same kind.
+    void MoveCable(const std::function<int(int)>& state)
+    {
+        const int late = unit->IndoorUnits().m_late, count = int(seen.size()) - 1;
+        line->Unplug();
+        Advance(2000);
+        line.reset();
+        line.emplace(g_Parser.m_CommPort, unit.emplace(like));
+        FitOut(like, count, state, late);
+    }
+    void SwitchAtTheWall(int n, int state)
+    {
+        unit->IndoorUnits().Set(n, state != kOff, state);
+        ordered[n] = seen[n] = state;
+    }
     void OpenWindow()
     {
         View().OpenIduControl();
@@ -126,7 +167,7 @@ protected:
         return state.mode == 0 ? kOff : state.mode == 1 ? state.fan : -1;
     }
     // A unit changes only to what it was last ordered.
-    void Judge()
+    virtual void Judge()
     {
         for (int n = 1; n < int(seen.size()); ++n)
             if (const int does = Does(n); std::exchange(seen[n], does) != does)
@@ -174,6 +215,8 @@ protected:
     Idu* window = nullptr;
     int page = 0;
     std::vector<int> ordered, seen; // unit n stands at n
+    std::set<int> silent;           // these units do not report
+    PeerSystem like;
 };
 
 int Running(int)
@@ -229,6 +272,111 @@ TEST_P(OrdersInARow, ReachTheirUnitsAndNoOthers)
         Order({step.unit}, step.state);
         Advance(1000 * step.pause);
     }
+    ExpectAllAsOrdered();
+}
+
+// ---- Where something is broken, or somebody is in the room
+
+const Site kSites[] = {{"53", 6}, {"23", 6}, {"6", 6}, {"53-line", 6}, {"53-packets", 6}};
+
+TEST_F(IndoorOrders, ADeadUnitBarsNoOtherAndIsNotStarted)
+{
+    for (const char* system : {"53", "23", "53-line", "53-packets"}) {
+        Connect({system, 6}, Running);
+        const bool inFrames = std::string_view(system) == "23"; // of its neighbours
+        silent = {3};
+        Advance(5000);
+        SwitchAtTheWall(3, kOff);
+        Advance(180'000);
+        Tick(1);
+        Advance(500);
+        EXPECT_EQ(Warning().ends_with(GetText("TXT_IDU_CTR_BLIND") + "IDU 3"), inFrames) << Warning();
+        if (inFrames)
+            Portray(*window, "idu-silent-neighbour");
+        Tick(1);
+        Order({1}, kHigh);
+        ExpectAllAsOrdered();
+        Order({2}, kOff);
+        ExpectAllAsOrdered();
+
+        Tick(3);
+        Click(*window, {Idu::kWarmer, Idu::kStart});
+        EXPECT_EQ(std::exchange(boxes, {}), Texts{GetText("TXT_IDU_CTR_UNKNOWN") + "\nIDU 3"});
+        ExpectAllAsOrdered();
+        silent.clear();
+    }
+}
+
+TEST_F(IndoorOrders, AUnitThatIsDeadFromTheBeginningBarsTheOthersForAMinute)
+{
+    Connect({"23", 6}, Running, 0);
+    silent = {3};
+    Advance(3000);
+    View().RefreshModel();
+    Advance(10'000);
+    OpenWindow();
+    Tick(1);
+    Click(*window, {Idu::kStop});
+    EXPECT_EQ(std::exchange(boxes, {}), Texts{GetText("TXT_IDU_CTR_UNKNOWN") + "\nIDU 3"});
+    Advance(80'000);
+    Click(*window, {Idu::kStop});
+    ordered[1] = ordered[3] = kOff;
+    ExpectAllAsOrdered();
+}
+
+TEST_F(IndoorOrders, RowsThatHeHasNotChangedFollowTheirUnits)
+{
+    for (const Site& site : kSites) {
+        Connect(site, [](int n) { return n == 4 ? kOff : kMiddle; });
+        Tick(5);
+        Click(*window, {Idu::kModeStop});
+        Tick(5); // taken back
+        SwitchAtTheWall(2, kOff);
+        SwitchAtTheWall(4, kHigh);
+        Advance(120'000);
+        Click(*window, {Idu::kSelectPage, Idu::kWarmer, Idu::kWarmer, Idu::kStart});
+        ExpectAllAsOrdered();
+        EXPECT_GT(unit->m_commands.size(), 0u);
+
+        Click(*window, {Idu::kSelectPage}); // his order holds until it has gone out, and no longer
+        Tick(1);
+        ordered[1] = kOff;
+        Click(*window, {Idu::kStop, Idu::kStart});
+        ExpectAllAsOrdered();
+        Advance(70'000);
+        SwitchAtTheWall(1, kHigh);
+        Advance(30'000);
+        Click(*window, {Idu::kStart});
+        ExpectAllAsOrdered();
+    }
+}
+
+TEST_F(IndoorOrders, NothingPassesToALikeMachine)
+{
+    for (const Site& site : kSites) {
+        Connect(site, Running);
+        MoveCable(Stopped);
+        for (int n = 0; n < 20'000 && (g_LinkDown || !g_LinkAlive); ++n)
+            Advance(10);
+        boxes.clear();
+        Click(*window, {Idu::kSelectPage, Idu::kWarmer, Idu::kStart});
+        EXPECT_EQ(boxes.size(), 1u) << "none of its units has reported yet";
+        Advance(30'000);
+        boxes.clear();
+        Click(*window, {Idu::kStart});
+        ExpectAllAsOrdered();
+    }
+}
+
+TEST_F(IndoorOrders, StopLeavesTheTickedUnitsOfOtherPages)
+{
+    Connect({"53-large", 64}, [](int n) { return n == 1 ? kOff : kMiddle; });
+    Tick(1);
+    Tick(2);
+    Tick(20);
+    SwitchAtTheWall(1, kHigh);
+    ordered[20] = kOff;
+    Click(*window, {Idu::kStop});
     ExpectAllAsOrdered();
 }
 
@@ -305,7 +453,6 @@ TEST_F(IndoorOrders, AnOrderOnWhichTheLinkWasLostIsNeitherUndoneNorRepeated)
 TEST_F(IndoorOrders, ARowThatIsShownAgainIsNoReport)
 {
     for (const char* system : {"22", "23"}) {
-        SCOPED_TRACE(system);
         Connect({system, 24}, Running, 0);
         for (int round = 0; round < 8; ++round) {
             View().PauseDisplay();
@@ -346,7 +493,6 @@ TEST_F(IndoorOrders, ThePacketToAllIsNotForSomeOfThem)
 TEST_F(IndoorOrders, TheNextSystemOnTheCableNeedNotHaveThem)
 {
     for (const char* system : {"22", "23"}) {
-        SCOPED_TRACE(system);
         Connect({system, 6, 4}, Running);
         line->Unplug();
         Advance(2000);
@@ -436,7 +582,6 @@ TEST_F(IndoorOrders, ClosingTheProgramAsksAndTellsWhatItCutsShort)
     };
     const std::string question = GetText("TXT_CLOSE_WHILE_SENDING");
     for (const char* system : {"53", "53-line"}) {
-        SCOPED_TRACE(system);
         Connect({system, 10}, Running);
         Order({9}, kOff);
         EXPECT_EQ(close(false), Texts{question});
@@ -478,7 +623,6 @@ TEST_F(IndoorOrders, HruControlAndADefrostAreNotCutShortInSilence)
     } cases[] = {{"52", Tool::HruControl, "HRU2|pc|pipe2 ctrl", CODUControl::kExe},
                  {"57", Tool::OduControl, "Defrosting", CODUControl::kDefrostExe}};
     for (const auto& c : cases) {
-        SCOPED_TRACE(c.system);
         WholeProgram::Connect(c.system, "Lab=1\n[Saving]\nPopUp=0\n");
         AwaitFirstData();
         View().OpenTool(c.tool);
@@ -506,66 +650,220 @@ void PrintTo(const Site& site, std::ostream* out)
     *out << name;
 }
 
+// Meanwhile somebody is in the rooms, units fall silent, frames get lost, and the cable goes to a like machine.
 class RandomOrders : public IndoorOrders, public testing::WithParamInterface<Site>
 {
 protected:
+    // Somebody has chosen it for the unit, at the wall or with an order, and it held not long ago.
+    bool WasChosen(int n, int state)
+    {
+        const std::int64_t recently = NowMs() - (wereSilent.contains(n) ? 160'000 : 90'000);
+        for (const Choice& choice : choices[n] | std::views::reverse) {
+            if (choice.state == state)
+                return true;
+            if (choice.since < recently)
+                return false;
+        }
+        return false;
+    }
+    void Choose(int n, int state) { choices[n].push_back({NowMs(), state}); }
+    void AcceptOrder(int n, int state)
+    {
+        Choose(n, state);
+        orders[n] = {state};
+    }
+    void Judge() override
+    {
+        const IduUnits unsent = g_Parser.CurrentController()->UnsentIdus();
+        for (int n = 1; n < int(seen.size()); ++n) {
+            const int does = Does(n);
+            const bool asOrdered = orders[n] && orders[n]->state == does;
+            if (std::exchange(seen[n], does) != does) {
+                const bool named = does == kOff && wereSilent.contains(n);
+                if (!named && !(asOrdered && unsent[n - 1])) // newer orders may hold one back for minutes
+                    EXPECT_TRUE(WasChosen(n, does)) << "nobody has chosen " << does << " for unit " << n;
+                Choose(n, does);
+            }
+            if (asOrdered)
+                orders[n]->obeyed = true;
+        }
+    }
+    void BeginWithWhatTheyDo()
+    {
+        choices.resize(seen.size());
+        orders.assign(seen.size(), {});
+        for (int n = 1; n < int(seen.size()); ++n)
+            Choose(n, seen[n]);
+    }
+    void ExpectAllObeyed()
+    {
+        for (int n = 1; n < int(orders.size()) && !g_Parser.CurrentController()->IduCommandsWait(); ++n)
+            EXPECT_TRUE(!orders[n] || orders[n]->obeyed) << "unit " << n << " has not got its order";
+    }
+
+    std::optional<int> Shown(int n)
+    {
+        const int row = (n - 1) % Idu::kRows;
+        if (!window->Child(Idu::kRowMode + row)->IsShown())
+            return {};
+        const int fan = window->Sheet().Label(Idu::kRowFan + row).GetBkIndex();
+        return window->Sheet().Label(Idu::kRowMode + row).GetBkIndex() ? (fan + 2) / 3 : kOff;
+    }
+    void ExpectTrueRows()
+    {
+        const IduUnits unsent = g_Parser.CurrentController()->UnsentIdus();
+        for (int n = Idu::kRows * page + 1; n <= Idu::kRows * (page + 1); ++n)
+            if (const auto shown = Shown(n); shown && !unsent[n - 1] && !(ticked.contains(n) && ticked[n]))
+                EXPECT_TRUE(WasChosen(n, *shown)) << "the row shows " << *shown << " for unit " << n;
+    }
+
+    void Disturb(std::mt19937& random)
+    {
+        for (auto& [n, until] : wereSilent)
+            if (NowMs() > until)
+                silent.erase(n);
+        const int n = 1 + int(random() % 60);
+        const unsigned choice = random() % 24;
+        if (choice < 10) {
+            for (int room = n; room < n + 3; ++room) {
+                SwitchAtTheWall(room, int(random() % 4));
+                Choose(room, seen[room]);
+            }
+        } else if (choice < 14) {
+            const int first = n - 1 + n % 2; // on the 13-byte link they report together
+            for (const int unit : {first, first + 1}) {
+                silent.insert(unit);
+                wereSilent[unit] = NowMs() + int(random() % 300'000);
+            }
+        } else if (choice == 14) {
+            MoveCable([&](int) { return int(random() % 4); });
+            choices.clear();
+            BeginWithWhatTheyDo();
+            moved = true;
+        }
+    }
+    // What he is told when the link is lost; the rest he was told in vain.
+    void TakeBoxes()
+    {
+        for (const std::string& box : std::exchange(boxes, {}))
+            EXPECT_TRUE(moved) << box;
+        if (!window->IsShown()) {
+            OpenWindow();
+            for (auto& [n, wish] : ticked)
+                wish.reset();
+            BeginWithWhatTheyDo();
+        }
+    }
+    void Wait(int ms)
+    {
+        for (; ms > 0; ms -= 5000) {
+            Advance(std::min(ms, 5000));
+            TakeBoxes();
+            ExpectTrueRows();
+            ExpectAllObeyed();
+        }
+    }
+
     void GiveOrders(std::mt19937& random)
     {
         constexpr int kOrders = 30;
-        std::vector<int> wished = ordered;
-        std::set<int> ticked;
         const auto toggle = [&](int n) {
             Tick(n);
             if (!ticked.erase(n))
-                ticked.insert(n);
+                ticked[n] = std::nullopt;
         };
         int near = 1 + int(random() % 60); // neighbours are what goes wrong
         for (int order = 0; order < kOrders; ++order) {
+            Disturb(random);
+            TakeBoxes();
             const unsigned choice = random() % 8;
             if (choice < 2) {
                 Click(*window, {choice ? Idu::kAllOn : Idu::kAllOff});
-                for (int n = 1; n <= Idu::kUnits; ++n) {
-                    ticked.insert(n);
-                    wished[n] = choice ? kHigh : kOff;
-                }
+                for (int n = 1; n <= Idu::kUnits; ++n)
+                    ticked[n] = choice ? kHigh : kOff;
             } else if (choice < 7) {
                 while (!ticked.empty())
-                    toggle(*ticked.begin());
+                    toggle(ticked.begin()->first);
             }
             if (random() % 3 == 0)
                 near = 1 + int(random() % 60);
             for (unsigned n = 1 + random() % 3; n > 0; --n)
                 toggle(near + int(random() % 5));
+            if (random() % 2) {
+                const int fan = int(random() % 3);
+                Click(*window, {Idu::kModeCool, Idu::kFanLow + fan});
+                for (auto& [n, wish] : ticked)
+                    wish = fan + 1;
+            }
             if (random() % 5 == 0)
                 TurnPage();
 
             const bool stop = random() % 2;
-            bool any = false;
-            for (const int n : ticked) {
-                if (stop && (n - 1) / Idu::kRows == page)
-                    wished[n] = kOff;
-                if (!stop || wished[n] == kOff) {
-                    ordered[n] = wished[n];
-                    any = true;
-                }
-            }
+            std::map<int, std::optional<int>> addressed;
+            for (const auto& [n, wish] : ticked)
+                if (!stop || (n - 1) / Idu::kRows == page || wish == kOff)
+                    addressed[n] = stop ? kOff : wish;
+            const auto before = std::pair(choices, orders);
+            for (const auto& [n, state] : addressed)
+                if (state)
+                    AcceptOrder(n, *state);
             Click(*window, {stop ? Idu::kStop : Idu::kStart});
-            Advance(int(random() % (random() % 2 ? 20'000 : 5000)));
-            EXPECT_EQ(std::exchange(boxes, {}), any ? Texts() : Texts{GetText("TXT_IDU_CTR_NONE")});
+            const Texts told = std::exchange(boxes, {});
+            if (!told.empty())
+                std::tie(choices, orders) = before;
+            if (addressed.empty() && !moved)
+                EXPECT_EQ(told, Texts{GetText("TXT_IDU_CTR_NONE")});
+            else if (!told.empty())
+                EXPECT_TRUE(moved || !wereSilent.empty()) << told[0];
+            else
+                for (const auto& [n, state] : addressed)
+                    ticked[n].reset();
+            Wait(int(random() % (random() % 2 ? 60'000 : 5000)));
         }
     }
+
+    struct Choice {
+        std::int64_t since;
+        int state;
+    };
+    std::vector<std::vector<Choice>> choices; // of unit n, the latest last
+    struct Accepted {
+        int state;
+        bool obeyed = false;
+    };
+    std::vector<std::optional<Accepted>> orders; // the latest for unit n
+    std::map<int, std::optional<int>> ticked;    // and what is chosen for them
+    std::map<int, std::int64_t> wereSilent;      // until then
+    bool moved = false;
 };
 INSTANTIATE_TEST_SUITE_P(On, RandomOrders, testing::ValuesIn(kLargest), testing::PrintToStringParamName());
 
 // --gtest_repeat=50 --gtest_shuffle tries other seeds.
-TEST_P(RandomOrders, EachUnitEndsAsItWasLastOrdered)
+TEST_P(RandomOrders, NothingRunsThatNobodyWants)
 {
     const int seed = GTEST_FLAG_GET(shuffle) ? testing::UnitTest::GetInstance()->random_seed() : 1;
-    SCOPED_TRACE(Format("seed %d", seed));
     std::mt19937 random(seed);
     Connect(
         GetParam(), [&](int) { return int(random() % 3); }, 4000 + int(random() % 12'000));
+    BeginWithWhatTheyDo();
+    unit->m_lostPercent = random() % 5;
     GiveOrders(random);
-    ExpectAllAsOrdered();
+
+    silent.clear();
+    unit->m_lostPercent = 0;
+    Wait(120'000);
+    for (int n = 1; n <= Idu::kUnits; ++n) {
+        while (page != (n - 1) / Idu::kRows)
+            TurnPage();
+        if (!ticked.contains(n) || !ticked[n])
+            EXPECT_EQ(Shown(n), Does(n)) << n;
+    }
+    wereSilent.clear();
+    for (int n = 1; n <= Idu::kUnits; ++n)
+        AcceptOrder(n, kOff);
+    Click(*window, {Idu::kAllOff, Idu::kStop});
+    AwaitAllSent();
+    EXPECT_EQ(boxes, Texts());
+    EXPECT_EQ(std::set(seen.begin(), seen.end()), std::set{kOff});
 }
 } // namespace

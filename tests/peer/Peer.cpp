@@ -202,7 +202,7 @@ bool Peer::ApplyFaults(std::vector<std::uint8_t>& frame, std::int64_t& time)
 {
     const std::vector<std::uint8_t> open = frame;
     m_framing->close(frame);
-    bool sent = true;
+    bool sent = !m_loses || !m_loses(frame);
     for (PeerFault& fault : m_faults) {
         if (fault.times <= 0 || !Begins(frame, fault.head) || fault.good-- > 0)
             continue;

@@ -41,6 +41,7 @@ public:
 
     void Disturb(PeerFault fault) { m_faults.push_back(std::move(fault)); }
     void Heal() { m_faults.clear(); }
+    std::function<bool(Bytes frame)> m_loses; // these replies get lost too
     void Seed(unsigned seed) { m_random.seed(seed); } // of noise and rubbish
     unsigned m_lostPercent = 0;                       // of its frames, here and there
     bool m_deafInBursts = false;                      // a request that comes while it sends is lost

@@ -40,11 +40,14 @@ TEST_F(IduWindows, EachWritesItsOwnCodesAndShowsThem)
     };
     for (const auto& c : cases) {
         Connect(c.type, {1, 3, 0});
+        g_IDUCommand = {};
         Open(c.window);
         Click(c.window, {W::kRowBox + 1, W::kFanMiddle, W::kWarmer});
         for (int mode = 0; mode < 4; ++mode) {
             SCOPED_TRACE(Format("type %d, button %d", c.type, mode));
             Click(c.window, {W::kModeStop + mode, W::kStart});
+            NoteIduOrder(2, g_IDUCommand[1]); // it has gone out
+            Advance(500);
             EXPECT_EQ(Command(2), (std::array{1, c.codes[mode], 2, 23}));
             EXPECT_EQ(Command(1), (std::array{0, c.codes[0], 0, 22}));
             EXPECT_EQ(Frame(c.window, W::kRowMode + 1), c.codes[mode]);
@@ -147,9 +150,6 @@ TEST_F(IduWindows, NothingIsHandedOverBlindlyOrForNobody)
     EXPECT_TRUE(boxes[0].ends_with("IDU 3") && boxes[1] == boxes[0]);
 
     g_IduStatus[3].runMode = Heat;
-    Click(window, {W::kStart});
-    EXPECT_EQ(boxes.back(), GetText("TXT_IDU_CTR_LOOK_AGAIN"));
-    EXPECT_EQ(Frame(window, W::kRowMode + 2), 3);
     Click(window, {W::kRowBox, W::kStart});
     EXPECT_EQ(boxes.back(), GetText("TXT_IDU_CTR_NONE"));
     EXPECT_EQ(Listed(g_IDUCommandGroups), Groups{});
@@ -166,10 +166,11 @@ TEST_F(IduWindows, OffersFollowTheOutdoorUnit)
         bool cool, heat, fan;
         int allOn; // the code, with "Heating" chosen beside it where that is possible
     } cases[] = {
-        {6, 1, true, false, false, 2}, {24, 2, false, true, true, 3}, {24, 0, true, true, true, 2},
+        {6, 1, true, false, false, 2}, {24, 2, false, true, true, 3}, {24, 0, true, true, true, 3},
         {7, 1, true, true, false, 3},  {33, 1, true, true, true, 3},  {12, 0, true, true, true, 3},
         {22, 0, true, true, false, 3}, {23, 0, true, true, true, 3}, // the mode of their outdoor unit is not known
-        {53, 2, false, true, true, 2}, {58, 1, true, true, true, 2},  {63, 1, true, true, true, 4},
+        {53, 2, false, true, true, 2}, {53, 0, true, true, true, 2},  {53, 1, true, false, true, 1},
+        {58, 1, true, true, true, 2},  {63, 1, true, true, true, 4},
     };
     for (const auto& c : cases) {
         SCOPED_TRACE(c.type);
@@ -216,6 +217,37 @@ TEST_F(IduWindows, PagesWrapAndTemperaturesHaveLimits)
     EXPECT_EQ(press(W::kWarmer, 15), "86.0");
     EXPECT_EQ(Text(window, W::kRowSet + 1), "71.6");
     EXPECT_EQ(Text(window, W::kRowRoom), "75.20");
+}
+
+TEST_F(IduWindows, TheLargeTemperatureIsThatOfTheTickedUnits)
+{
+    Connect(53, {1, 3, 0});
+    CNewIDUControl window;
+    Open(window);
+    EXPECT_EQ(Text(window, W::kTemperature), "-");
+    Click(window, {W::kRowBox, W::kWarmer, W::kWarmer, W::kWarmer});
+    EXPECT_EQ(Text(window, W::kTemperature), "25 °C");
+    Click(window, {W::kStart, W::kRowBox, W::kRowBox + 1});
+    EXPECT_EQ(Text(window, W::kTemperature), "22 °C");
+    Click(window, {W::kRowBox});
+    EXPECT_EQ(Text(window, W::kTemperature), "-") << "they get 25 and 22";
+    Click(window, {W::kCooler, W::kStart});
+    EXPECT_EQ(Command(1)[3], 24);
+    EXPECT_EQ(Command(2)[3], 21);
+}
+
+TEST_F(IduWindows, AFanSpeedAloneStartsNoUnit)
+{
+    Connect(53, {1, 3, 0});
+    g_IduStatus[1] = {.nFan = 1, .runMode = Heat};
+    CNewIDUControl window;
+    Open(window);
+    Click(window, {W::kSelectPage, W::kFanHigh, W::kRowBox + 2, W::kStart});
+    EXPECT_EQ(boxes, std::vector{GetText("TXT_IDU_CTR_NO_MODE") + "\nIDU 2"});
+    EXPECT_EQ(Command(1), (std::array{1, 2, 3, 22}));
+    EXPECT_EQ(Command(2)[0], 0);
+    Click(window, {W::kModeCool, W::kStart});
+    EXPECT_EQ(Command(2), (std::array{1, 1, 3, 22}));
 }
 
 TEST_F(IduWindows, ValveValuesHaveTheScaleOfTheirModel)

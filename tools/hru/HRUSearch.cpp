@@ -2,6 +2,7 @@
 
 #include "common/TextTable.h"
 #include "proto/CommandState.h"
+#include "proto/IduOrders.h"
 #include "proto/Model.h"
 #include "proto/ProtoParser.h"
 #include "proto/SystemState.h"
@@ -69,7 +70,7 @@ CHRUSearch::Operation CHRUSearch::ChooseSearchMode()
     outdoors /= std::max(odus, 1);
     int measured = 0;
     for (int n = 1; n <= g_System.UnitOfIDU && n < int(g_IduStatus.size()); ++n) {
-        if (const IDU_STATUS& unit = g_IduStatus[n]; unit.runMode != IduMode::Unknown && unit.fAir != kNoValue) {
+        if (const IDU_STATUS& unit = g_IduStatus[n]; IsIduHeard(n) && unit.fAir != kNoValue) {
             rooms += unit.fAir;
             ++measured;
         }

@@ -5,6 +5,7 @@
 #include "proto/CommandState.h"
 #include "proto/Model.h"
 #include "proto/ProtoParser.h"
+#include "proto/UnitReports.h"
 #include "tools/ToolLooks.h"
 
 #include <algorithm>
@@ -132,12 +133,19 @@ std::string SetTemperatureText(int celsius)
     return g_Setup.Temp == 1 ? Format("%3.1f", kFahrenheit.Show(celsius)) : Format("%d", celsius);
 }
 
-std::string RoomText(const IDU_STATUS& unit)
+std::string RoomText(int n)
 {
     constexpr float kNoValue = 300;
-    if (unit.runMode == Unknown || unit.fAir == kNoValue)
+    const float air = g_IduStatus[n].fAir;
+    if (!IsIduHeard(n) || air == kNoValue)
         return "-";
-    return Format("%.2f", ScaleOf(kTemperature).Show(unit.fAir));
+    return Format("%.2f", ScaleOf(kTemperature).Show(air));
+}
+
+// 0: it is off, or not heard.
+int OutdoorMode()
+{
+    return IsCurrent(OduId(0)) ? g_OduStatus[0].nMode : 0;
 }
 
 // "IDU 1-3, 17"; their number where that would be too long for a line.
@@ -192,19 +200,12 @@ void CIduWindow::OnShow(bool shown)
 {
     m_nPage = 0;
     for (Wish& wish : m_wishes) // the rows begin with what the units do
-        wish.mode = Unknown;
+        wish = {wish.selected};
     CCommandDialog::OnShow(shown);
 }
 
 void CIduWindow::FollowUnits()
 {
-    for (int index = 0; index < UnitCount(); ++index) {
-        if (Wish& wish = m_wishes[index]; wish.mode == Unknown) {
-            const IduSetting setting = SettingOfIdu(index + 1);
-            wish.mode = setting.mode;
-            wish.fan = setting.fan;
-        }
-    }
     RefreshOffers();
     RefreshPage();
 }
@@ -216,12 +217,18 @@ std::span<CIduWindow::Wish> CIduWindow::Wishes()
     return std::span(m_wishes).first(std::size_t(UnitCount()));
 }
 
+// What was chosen for a unit goes with its tick: a row without one shows what the unit does.
+void CIduWindow::Tick(int index, bool selected)
+{
+    if (m_wishes[index].selected != selected)
+        m_wishes[index] = {selected};
+}
+
 void CIduWindow::SetSelectedMode(IduMode mode)
 {
     for (Wish& wish : Wishes())
         if (wish.selected)
             wish.mode = mode;
-    m_nSetTempMin = mode == Heat ? kCoolestHeating : kCoolest;
 }
 
 void CIduWindow::SetAll(IduMode mode)
@@ -230,20 +237,37 @@ void CIduWindow::SetAll(IduMode mode)
         wish = {true, mode, mode == IduMode::Stop ? 0 : kHighFan, wish.temperature};
 }
 
-// As the outdoor unit runs; where that says nothing, or is not known, as the engineer has chosen.
+// As the outdoor unit runs; where it does not, or that says nothing, as the engineer has chosen.
 IduMode CIduWindow::ModeOfAllOn()
 {
-    const bool chosen = m_form.alwaysFree || IsType(m_form.recoveryTypes) || !CurrentModel().ShowsOutdoorValues();
-    return (chosen ? m_sheet.Check(kAllHeat).GetCheck() : g_OduStatus[0].nMode == kOduHeats) ? Heat : Cool;
+    const int outdoor = OutdoorMode();
+    const bool follows = (outdoor == kOduCools || outdoor == kOduHeats) && !m_form.alwaysFree &&
+                         !IsType(m_form.recoveryTypes) && CurrentModel().ShowsOutdoorValues();
+    return (follows ? outdoor == kOduHeats : m_sheet.Check(kAllHeat).GetCheck()) ? Heat : Cool;
 }
 
 void CIduWindow::StepTemperature(int step)
 {
-    if (step > 0 ? m_nSetTemp < kWarmest : m_nSetTemp > m_nSetTempMin)
-        m_nSetTemp += step;
-    for (Wish& wish : Wishes())
-        if (wish.selected)
-            wish.temperature = m_nSetTemp;
+    for (int index = 0; index < UnitCount(); ++index) {
+        const int now = TemperatureOf(index), coolest = SettingOf(index).mode == Heat ? kCoolestHeating : kCoolest;
+        if (m_wishes[index].selected && (step > 0 ? now < kWarmest : now > coolest))
+            m_wishes[index].temperature = now + step;
+    }
+}
+
+// What START will send to it.
+IduSetting CIduWindow::SettingOf(int index) const
+{
+    const IDU_COMMAND& command = g_IDUCommand[index];
+    const IduSetting now = Unsent()[index] ? IduSetting{command.runMode, command.nFan} : SettingOfIdu(index + 1);
+    const Wish& wish = m_wishes[index];
+    return {wish.mode.value_or(now.mode), wish.fan.value_or(now.fan)};
+}
+
+// No unit reports it, so it is what was sent last.
+int CIduWindow::TemperatureOf(int index) const
+{
+    return m_wishes[index].temperature.value_or(g_IDUCommand[index].nSetTemp);
 }
 
 void CIduWindow::OnCommand(int number)
@@ -256,7 +280,7 @@ void CIduWindow::OnCommand(int number)
     case kSelectPage:
         m_selectAll = !m_selectAll;
         for (int index = kRows * m_nPage; index < std::min(kRows * (m_nPage + 1), UnitCount()); ++index)
-            m_wishes[index].selected = m_selectAll;
+            Tick(index, m_selectAll);
         break;
     case kModeStop:
     case kModeCool:
@@ -278,7 +302,6 @@ void CIduWindow::OnCommand(int number)
     case kAllCool:
     case kAllHeat:
         SetAll(number == kAllHeat ? Heat : Cool);
-        m_nSetTempMin = number == kAllHeat ? kCoolestHeating : kCoolest;
         break;
     case kWarmer:
     case kCooler:
@@ -292,7 +315,7 @@ void CIduWindow::OnCommand(int number)
         break;
     default:
         if (const int row = number - kRowBox; row >= 0 && row < kRows)
-            m_wishes[kRows * m_nPage + row].selected = m_sheet.Check(number).GetCheck();
+            Tick(kRows * m_nPage + row, m_sheet.Check(number).GetCheck());
     }
     RefreshPage();
     CCommandDialog::OnCommand(number);
@@ -340,6 +363,16 @@ CIduWindow::Units CIduWindow::Bystanders(Units addressed) const
     return Reached(addressed) & ~addressed & (Entered() | BeyondEntered(IduPresence::There));
 }
 
+// Those whose reports have not come for so long that they are off or gone. Nothing is known of them, so they get
+// "stop".
+CIduWindow::Units CIduWindow::Silent(Units others) const
+{
+    for (int index = 0; index < kUnits; ++index)
+        if (IsIduHeard(index + 1) || IsIduAwaited(index + 1))
+            others.reset(std::size_t(index));
+    return others;
+}
+
 bool CIduWindow::MaySend(Units addressed, Units mustBeKnown) const
 {
     if (!MayCommand())
@@ -349,15 +382,18 @@ bool CIduWindow::MaySend(Units addressed, Units mustBeKnown) const
         return false;
     }
     const Units others = Bystanders(addressed);
-    if (!g_bDisplayRunning && others.any()) { // they would be put back to what they did before the pause
+    if (!g_bDisplayRunning &&
+        (others | mustBeKnown).any()) { // they would be put back to what they did before the pause
         TellText("TXT_IDU_CTR_PAUSED");
         return false;
     }
     Units unknown;
     for (int index = 0; index < kUnits; ++index) {
-        const IDU_STATUS& unit = g_IduStatus[index + 1];
-        const bool silent = unit.runMode == Unknown;
-        unknown[index] = others[index] ? silent || unit.order.inDoubt : silent && mustBeKnown[index];
+        const bool heard = IsIduHeard(index + 1), inDoubt = g_IduStatus[index + 1].order.inDoubt;
+        if (others[index])
+            unknown[index] = heard ? inDoubt : IsIduAwaited(index + 1);
+        else if (mustBeKnown[index])
+            unknown[index] = !heard || (inDoubt && !m_wishes[index].mode);
     }
     if (unknown.any())
         MessageBoxF("%s\n%s", GetText("TXT_IDU_CTR_UNKNOWN").c_str(), NameUnits(unknown).c_str());
@@ -369,19 +405,20 @@ bool CIduWindow::MaySend(Units addressed, Units mustBeKnown) const
 void CIduWindow::Start()
 {
     const Units addressed = Selected();
-    if (!MaySend(addressed, Entered()))
+    if (!MaySend(addressed, addressed))
         return;
-    // It has only just reported, and its row does not show yet what would go to it.
-    if (std::ranges::count(Wishes(), Unknown, &Wish::mode) > 0) {
-        FollowUnits();
-        TellText("TXT_IDU_CTR_LOOK_AGAIN");
-        return;
-    }
-    HandOver(addressed);
+    Units modeless; // a fan speed alone starts no unit
+    for (int index = 0; index < UnitCount(); ++index)
+        modeless[index] =
+            addressed[index] && m_wishes[index].fan && SettingOf(index).mode == IduMode::Stop && !m_wishes[index].mode;
+    if ((addressed & ~modeless).any())
+        HandOver(addressed & ~modeless);
+    if (modeless.any())
+        MessageBoxF("%s\n%s", GetText("TXT_IDU_CTR_NO_MODE").c_str(), NameUnits(modeless).c_str());
 }
 
-// The ticked rows of this page. Of the others only the ticked units that are to stop, as after "all off": every other
-// wish waits for START. Also those that say that they are off: they may have been started since.
+// The ticked rows of this page. Of the others only the ticked units that he has told to stop, as after "all off": every
+// other wish waits for START. Also those that say that they are off: they may have been started since.
 void CIduWindow::Stop()
 {
     Units addressed = Selected();
@@ -403,13 +440,14 @@ void CIduWindow::Stop()
 void CIduWindow::HandOver(Units addressed)
 {
     const Units carried = Unsent() & ~addressed;
-    const Units kept = carried | (Reached(carried) & ~Reached(addressed));
+    const Units besideCarried = Reached(carried) & ~Reached(addressed);
     for (int index = 0; index < kUnits; ++index) {
-        if (kept[index])
+        if (carried[index])
             continue;
-        const Wish& wish = m_wishes[index];
         // All others go on as they run now: some frames cannot leave them out.
-        IduSetting setting = addressed[index] ? IduSetting{wish.mode, wish.fan} : SettingOfIdu(index + 1);
+        IduSetting setting = addressed[index] ? SettingOf(index) : SettingOfIdu(index + 1);
+        if (setting.mode == Unknown && besideCarried[index]) // it was known, or silent, when that order was given
+            continue;
         if (setting.mode == Unknown)
             setting = {IduMode::Stop, 0};
         IDU_COMMAND& command = g_IDUCommand[index];
@@ -417,7 +455,10 @@ void CIduWindow::HandOver(Units addressed)
         command.runMode = setting.mode;
         command.nMode = m_form.code[std::size_t(setting.mode)];
         command.nFan = setting.fan;
-        command.nSetTemp = wish.temperature;
+        if (addressed[index]) {
+            command.nSetTemp = TemperatureOf(index);
+            m_wishes[index] = {true}; // until it has gone out, the row shows the command
+        }
     }
 
     const std::span<std::uint8_t> groups =
@@ -438,46 +479,58 @@ void CIduWindow::RefreshPage()
     m_nPage = m_nPage < 0 ? last : m_nPage > last ? 0 : m_nPage;
     // The monitoring page counts its pages of eight.
     m_sheet.Label(kPageTitle).SetText(GetText("TXT_MONTAB_IDU") + Format("%d/%d", 2 * m_nPage + 1, 2 * m_nPage + 2));
-    m_sheet.Label(kTemperature).SetText(SetTemperatureText(m_nSetTemp) + (g_Setup.Temp == 1 ? " °F" : " °C"));
+    m_sheet.Label(kTemperature).SetText(TemperatureOfSelected());
     for (int row = 0; row < kRows; ++row)
         RefreshRow(row);
     RefreshReceivers();
 }
 
+// "-": they will not all get the same.
+std::string CIduWindow::TemperatureOfSelected()
+{
+    std::optional<int> common;
+    for (int index = 0; index < UnitCount(); ++index)
+        if (m_wishes[index].selected && common.value_or(TemperatureOf(index)) == TemperatureOf(index))
+            common = TemperatureOf(index);
+        else if (m_wishes[index].selected)
+            return "-";
+    return common ? SetTemperatureText(*common) + (g_Setup.Temp == 1 ? " °F" : " °C") : "-";
+}
+
 void CIduWindow::RefreshRow(int row)
 {
     const int index = kRows * m_nPage + row;
-    const Wish& wish = m_wishes[index];
-    const bool there = index < UnitCount(), known = there && wish.mode != Unknown;
-    for (const int first : {kRowBox, kRowIcon, kRowRoom, kRowSet})
+    const IduSetting setting = SettingOf(index);
+    const bool there = index < UnitCount(), known = there && setting.mode != Unknown;
+    for (const int first : {kRowBox, kRowRoom, kRowSet})
         m_sheet.Any(first + row)->Show(there);
-    for (const int first : {kRowMode, kRowFan})
+    for (const int first : {kRowIcon, kRowMode, kRowFan})
         m_sheet.Any(first + row)->Show(known);
 
     m_sheet.Check(kRowBox + row).SetText(GetText("TXT_HEADER_IDU") + std::to_string(index + 1));
-    m_sheet.Check(kRowBox + row).SetCheck(wish.selected);
+    m_sheet.Check(kRowBox + row).SetCheck(m_wishes[index].selected);
     m_sheet.Label(kRowIcon + row)
-        .SetBkImage(wish.mode == Cool   ? IDB_DIALOG_IDUCONTROL_OPERATION_COOL
-                    : wish.mode == Heat ? IDB_DIALOG_IDUCONTROL_OPERATION_HEAT
-                                        : IDB_DIALOG_IDUCONTROL_OPERATION_OFF);
-    m_sheet.Label(kRowRoom + row).SetText(RoomText(g_IduStatus[index + 1]));
-    m_sheet.Label(kRowSet + row).SetText(SetTemperatureText(wish.temperature));
+        .SetBkImage(setting.mode == Cool   ? IDB_DIALOG_IDUCONTROL_OPERATION_COOL
+                    : setting.mode == Heat ? IDB_DIALOG_IDUCONTROL_OPERATION_HEAT
+                                           : IDB_DIALOG_IDUCONTROL_OPERATION_OFF);
+    m_sheet.Label(kRowRoom + row).SetText(RoomText(index + 1));
+    m_sheet.Label(kRowSet + row).SetText(SetTemperatureText(TemperatureOf(index)));
     if (!known)
         return;
-    const std::size_t mode = std::size_t(wish.mode);
-    const bool blows = wish.fan >= 1 && wish.fan <= kHighFan;
+    const std::size_t mode = std::size_t(setting.mode);
+    const bool blows = setting.fan >= 1 && setting.fan <= kHighFan;
     m_sheet.Label(kRowMode + row).SetBkIndex(m_form.code[mode]);
-    m_sheet.Label(kRowFan + row).SetBkIndex(blows ? 3 * (wish.fan - 1) + m_form.fanColour[mode] : 0);
+    m_sheet.Label(kRowFan + row).SetBkIndex(blows ? 3 * (setting.fan - 1) + m_form.fanColour[mode] : 0);
 }
 
 // Units that are ticked on other pages get their commands too.
 void CIduWindow::RefreshReceivers()
 {
-    const Units selected = Selected(), others = Bystanders(selected);
+    const Units selected = Selected(), all = Bystanders(selected), silent = Silent(all), others = all & ~silent;
     m_sheet.Label(kReceivers)
         .SetText(selected.any() ? GetText("TXT_IDU_CTR_GOES_TO") + NameUnits(selected) : GetText("TXT_IDU_CTR_CHOOSE"));
     std::string warning = others.any() ? GetText("TXT_IDU_CTR_GROUP") + NameUnits(others) : "";
-    if (const Units blind = Reached(selected) & BeyondEntered(IduPresence::Unknown); blind.any())
+    if (const Units blind = silent | (Reached(selected) & BeyondEntered(IduPresence::Unknown)); blind.any())
         warning += (others.any() ? "\n" : "") + GetText("TXT_IDU_CTR_BLIND") + NameUnits(blind);
     m_sheet.Label(kWarning).SetText(TakesNoCommandsHere() ? "" : warning);
 }
@@ -487,8 +540,8 @@ void CIduWindow::RefreshOffers()
 {
     const bool both = m_form.alwaysFree || IsType(m_form.recoveryTypes) || IsType(m_form.bothTypes);
     for (const int number : {kModeCool, kAllCool})
-        m_sheet.Any(number)->Enable(both || g_OduStatus[0].nMode != kOduHeats);
+        m_sheet.Any(number)->Enable(both || OutdoorMode() != kOduHeats);
     for (const int number : {kModeHeat, kAllHeat})
-        m_sheet.Any(number)->Enable(both || g_OduStatus[0].nMode != kOduCools);
+        m_sheet.Any(number)->Enable(both || OutdoorMode() != kOduCools);
     m_sheet.Button(kModeFan).Enable(!IsType(m_form.noFanTypes) || g_Setup.bIduLink);
 }

@@ -5,11 +5,13 @@
 #include "tools/ToolDialog.h"
 
 #include <array>
+#include <optional>
 
 struct IduForm; // what sets the three windows apart
 
-// Runs, stops and sets the indoor units, sixteen to a page. Every button but START and STOP only changes the wishes
-// that the rows show; these two write g_IDUCommand and its list of groups, and hand them to the hub.
+// Runs, stops and sets the indoor units, sixteen to a page. A row shows its unit, and where it is ticked what the
+// engineer has chosen for it. START and STOP write g_IDUCommand and its list of groups, and hand them to the hub; from
+// then on the row shows its unit again.
 class CIduWindow : public CCommandDialog
 {
 public:
@@ -37,29 +39,35 @@ protected:
     void FollowUnits() override;
 
 private:
+    // Of a ticked unit: what is not chosen stays as it is.
     struct Wish {
         bool selected = false;
-        IduMode mode = IduMode::Unknown;
-        int fan = 0;
-        int temperature = 22; // degrees C
+        std::optional<IduMode> mode = {};
+        std::optional<int> fan = {};
+        std::optional<int> temperature = {}; // degrees C
     };
     using Units = IduUnits;
 
     std::span<Wish> Wishes(); // of the units that the system has
+    void Tick(int index, bool selected);
     void SetSelectedMode(IduMode mode);
     void SetAll(IduMode mode);
     IduMode ModeOfAllOn();
     void StepTemperature(int step);
 
+    IduSetting SettingOf(int index) const;
+    int TemperatureOf(int index) const;
     Units Selected();
     Units Reached(Units addressed) const;
     Units Bystanders(Units addressed) const;
+    Units Silent(Units others) const;
     bool MaySend(Units addressed, Units mustBeKnown) const;
     void Start();
     void Stop();
     void HandOver(Units addressed);
 
     void RefreshPage();
+    std::string TemperatureOfSelected();
     void RefreshRow(int row);
     void RefreshReceivers();
     void RefreshOffers();
@@ -67,7 +75,6 @@ private:
     const IduForm& m_form;
     std::array<Wish, kUnits> m_wishes;
     int m_nPage = 0;
-    int m_nSetTemp = 22, m_nSetTempMin = 18;
     bool m_selectAll = false;
 };
 
