@@ -6,6 +6,7 @@
 #include "proto/ItemPlace.h"
 #include "proto/ProtoParser.h"
 #include "proto/SystemState.h"
+#include "proto/UnitReports.h"
 #include "res/Colours.h"
 #include "res/Ids.h"
 
@@ -133,7 +134,8 @@ void CCvDiagram::CreateChildren()
 
 void CCvDiagram::UpdateBackground()
 {
-    const std::optional<float> mode = Stored(kOduPage, kOperatingMode);
+    const int unit = Column() < g_System.UnitOfODU ? Column() : 0; // or a second circuit
+    const std::optional<float> mode = IsSilent(OduId(unit)) ? std::nullopt : Stored(kOduPage, kOperatingMode);
     const bool reversible = m_circuit->Reversible();
     if (Change(m_heating, reversible && mode >= 2) | Change(m_tellsFlow, reversible && mode >= 0 && mode <= 2) |
         Change(m_units, DisplayUnits::Chosen())) {
@@ -275,7 +277,7 @@ void CCvDiagram::RefreshIduLines()
         } else {
             const std::optional<float> step = stored(kIduFanStep); // -1: the unit is not there
             window.SetText(line.tells == Cycle::IduLine::Air ? Figure("IDU : ", stored(kIduAir))
-                                                      : Figure("FAN STEP:", step >= 0 ? step : std::nullopt));
+                                                             : Figure("FAN STEP:", step >= 0 ? step : std::nullopt));
             window.SetTextColor(ColourOfIduMode(Whole(stored(kIduRunMode))));
         }
     }

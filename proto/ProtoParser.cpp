@@ -333,6 +333,7 @@ void CProtoParser::OnWatchTimer()
         return;
     const bool packets = IsIduLink9600() && g_Setup.bBaudSwitched;
     const int untilSilence = int(std::max<std::int64_t>(m_nLastGood + kPacketSilence - NowMs(), 0));
+    const bool begins = !HasTimer(kLostTimer);
     if (!packets || untilSilence == 0) {
         if (!packets && WaitsForFrame())
             return;
@@ -349,11 +350,13 @@ void CProtoParser::OnWatchTimer()
         SetTimer(kWatchTimer, untilSilence ? untilSilence : kPacketSilence);
     } else if (WatchdogAsks()) {
         SendIdentifyRequest();
+        if (HasTimer(kLostTimer)) // its answer may get lost too
+            SetTimer(kWatchTimer, begins ? kLastChance / 2 : kSilence);
     }
 }
 
-// One spoilt page breaks the chain, and a unit need not answer commands. So the link is down only when the request
-// that follows the silence stays unanswered too.
+// One spoilt page breaks the chain, and a unit need not answer commands. So the link is down only when the two requests
+// that follow the silence stay unanswered too.
 void CProtoParser::OnSilence()
 {
     // A frame that has not come whole by now never will. But where the controller asks by itself, or nobody does, one

@@ -46,7 +46,9 @@ void Ghp3Controller::AskPage(int page)
 
 void Ghp3Controller::FollowUp(int code, bool huntFailed)
 {
-    if (code == kVersions) {
+    if (code == kVersions && m_infoAsked) { // after a lost page: only the data are missing
+        RequestPage(kAllData);
+    } else if (code == kVersions) {
         m_infoAsked = true;
         g_ProductInfoRead = 1;
         StartProductInfo();

@@ -417,7 +417,9 @@ void IduDecoder::PostTemperatures(int n, const Cell& airCell, float air, float i
     PostColumn(n, kPipeInColumn, kTemperature, F2(in));
     PostColumn(n, kPipeOutColumn, kTemperature, F2(out));
     const int mode = UnitsHaveModes() ? m_Row[n].mode & 3 : g_OduStatus[0].nMode;
-    const bool masterKnown = CurrentModel().ShowsOutdoorValues() && IsCurrent(OduId(0));
+    // Current, or both are from before the gap, and so from the same time.
+    const bool sameTime = IsCurrent(OduId(0)) || (!IsSilent(OduId(0)) && !IsCurrent(IduId(n)));
+    const bool masterKnown = CurrentModel().ShowsOutdoorValues() && sameTime;
     if (!masterKnown && !(UnitsHaveModes() && mode == 1)) {
         PostColumn(n, kGapColumn, kNumber, {}); // it would need the mode or the pressure of the outdoor unit
         return;

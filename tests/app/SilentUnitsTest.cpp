@@ -159,6 +159,22 @@ TEST_F(SilentUnits, RefreshForgetsAUnitThatHasJustGone)
     EXPECT_EQ(room(), "");
 }
 
+// Not even what is reckoned from the reports of two units.
+TEST_F(SilentUnits, OtherDisplayUnitsCostNoValueWithoutLink)
+{
+    Start("53");
+    Advance(10'000);
+    const Keys all = Filled();
+    Silence("");
+    Advance(15'000);
+    ASSERT_TRUE(g_LinkDown);
+    View().OpenTool(Tool::UnitConversion);
+    Probe::Click(*Find<CUnitConversion>()->Child(CUnitConversion::kFirstUnit + 1));
+    Probe::Click(*Find<CUnitConversion>()->Child(CUnitConversion::kOk));
+    Advance(2000);
+    EXPECT_EQ(Filled(), all);
+}
+
 // The engine stops, and what was read of it is no longer true.
 TEST_F(SilentUnits, WhatComesOnlyOnRequestStandsInTheRowOfItsTime)
 {
@@ -184,7 +200,7 @@ TEST_F(SilentUnits, WhatComesOnlyOnRequestStandsInTheRowOfItsTime)
 // Also where frames get lost all the time.
 TEST_F(SilentUnits, AHealthySystemHasNoGap)
 {
-    for (const char* const peer : {"53-large", "53-line", "23", "52-packets"}) {
+    for (const char* const peer : {"53-large", "53-line", "23", "52-packets", "31", "61"}) {
         SCOPED_TRACE(peer);
         Connect(peer, "[Saving]\nPopUp=0\n");
         AwaitFirstData();

@@ -110,7 +110,8 @@ TEST_F(FourteenBytes, EveryPageComesThroughInAnyBlocks)
 // Once the link is down it may be another unit, and is only asked who it is.
 TEST_F(FourteenBytes, AfterASilenceSomeClassesAskForDataAtOnce)
 {
-    for (const auto& [system, requests] : {std::pair{"35", "01 02 01 "}, {"32", "01 01 "}, {"48", "01 01 "}}) {
+    for (const auto& [system, requests] :
+         {std::pair{"35", "01 02 01 02 01 "}, {"32", "01 01 01 "}, {"48", "01 01 01 "}}) {
         ConnectAndPoll(system);
         Disturb("silence ms=20000");
         Advance(2000);

@@ -4,6 +4,7 @@
 #include "cycle/CycleView.h"
 #include "platform/ui/Probe.h"
 #include "proto/Model.h"
+#include "proto/UnitReports.h"
 #include "res/Pictures.h"
 #include "tests/cycle/SampleValues.h"
 #include "tests/support/SampleSystem.h"
@@ -246,6 +247,21 @@ TEST_F(Page, PagesThroughOutdoorUnits)
     Open(61, 2); // two circuits a unit
     NextOdu();
     EXPECT_EQ(Text(kHighPressure), "2900");
+}
+
+// The mode is that of the system, but of this unit nothing is known.
+TEST_F(Page, TellsNoFlowOfASilentUnit)
+{
+    Open(53, 2);
+    StoreMode(1);
+    NoteAbsent(OduId(1));
+    page->Refresh();
+    EXPECT_TRUE(TellsFlow());
+    NextOdu();
+    EXPECT_FALSE(TellsFlow());
+    NoteReport(OduId(1));
+    page->Refresh();
+    EXPECT_TRUE(TellsFlow());
 }
 
 TEST_F(Page, PagesThroughIndoorUnits)
