@@ -78,6 +78,23 @@ TEST_F(BusyUnit, AllOffStopsAll)
         }
 }
 
+// A long list leaves no room for data, so after four seconds the unit is asked in between.
+TEST_F(BusyUnit, OneLostAnswerEndsNoOrder)
+{
+    for (const char* system : {"36-large", "53-large", "31"}) {
+        SCOPED_TRACE(system);
+        Begin(system, false);
+        StopAll();
+        ASSERT_TRUE(Until(20'000, [this] { return !peer->m_commands.empty(); }));
+        peer->Disturb({});
+        AwaitAllSent();
+        EXPECT_EQ(Running(), 0);
+        TakeCommands();
+        EXPECT_EQ(boxes, Texts());
+        StartAnew();
+    }
+}
+
 // The read asks for its pages in vain, and must not end the wait of the order.
 TEST_F(BusyUnit, AReadThatBeginsInTheSameBurstCostsNoOrder)
 {
