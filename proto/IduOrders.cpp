@@ -113,9 +113,13 @@ bool IsIduHeard(int n)
 
 bool IsIduAwaited(int n)
 {
+    if (IsIduHeard(n))
+        return false;
     // On the 13-byte link pages of two units that were missed are asked for again, one every five seconds.
-    const int wait = kLatestReport + 2500 * g_System.UnitOfIDU;
-    return !IsIduHeard(n) && (g_listening.gap != GapNumber() || NowMs() - g_listening.since <= wait);
+    int wait = kLatestReport;
+    for (int other = 1; other <= g_System.UnitOfIDU && other < int(g_IduStatus.size()); ++other)
+        wait += IsIduHeard(other) ? 0 : 2500;
+    return g_listening.gap != GapNumber() || NowMs() - g_listening.since <= wait;
 }
 
 IduSetting SettingOfIdu(int n)

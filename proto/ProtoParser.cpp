@@ -859,7 +859,8 @@ void CProtoParser::OnControlTimer()
         OnLinkDown(); // also ends what has been raised since
     else if (controller && !g_Setup.bIduLink && AnyControlRequest() &&
              CurrentModel().protocol.firstRequest != FirstRequest::None)
-        controller->RequestControl();
+        // One answer may have been lost, and a command need not bring any.
+        HasTimer(kLostTimer) ? SendIdentifyRequest() : controller->RequestControl();
 }
 
 void CProtoParser::OnCommandWritten(bool sent)

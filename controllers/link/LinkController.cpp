@@ -1,5 +1,6 @@
 #include "controllers/link/LinkController.h"
 
+#include "platform/core/Clock.h"
 #include "proto/Decoder.h"
 #include "proto/LinkState.h"
 
@@ -30,6 +31,7 @@ void LinkController::RequestPage(int page)
     if (LinkTaken() || SendCommand())
         return;
     m_dataHeld = false;
+    m_dataAsked = NowMs();
     AskPage(page);
     ++g_UnansweredCount;
 }
@@ -86,6 +88,9 @@ bool LinkController::HoldsBack(const SendArea& area) const
 
 void LinkController::Restart()
 {
+    constexpr int kTimeToBegin = 200; // ms, with the answer
+    if (!m_dataHeld && m_dataAsked && NowMs() - *m_dataAsked < kTimeToBegin)
+        return; // an order has just ended
     m_dataHeld = false;
     AskAfterSilence();
 }
@@ -113,6 +118,7 @@ void LinkController::OnTick()
 void LinkController::AskStep(void (LinkController::*ask)())
 {
     m_link.Ring().Clear();
+    m_dataAsked.reset();
     (this->*ask)();
 }
 

@@ -87,5 +87,6 @@ private:
     std::optional<BlackBoxFile> m_blackBoxFile; // of the present download
     TransferSteps m_blackBox, m_report;
     bool m_dataHeld = false;
-    bool m_turnDue = false; // of a command, as soon as the unit listens
+    std::optional<std::int64_t> m_dataAsked; // when, unless a transfer has begun since
+    bool m_turnDue = false;                  // of a command, as soon as the unit listens
 };

@@ -309,19 +309,22 @@ TEST_F(IndoorOrders, ADeadUnitBarsNoOtherAndIsNotStarted)
 
 TEST_F(IndoorOrders, AUnitThatIsDeadFromTheBeginningBarsTheOthersForAMinute)
 {
-    Connect({"23", 6}, Running, 0);
-    silent = {3};
-    Advance(3000);
-    View().RefreshModel();
-    Advance(10'000);
-    OpenWindow();
-    Tick(1);
-    Click(*window, {Idu::kStop});
-    EXPECT_EQ(std::exchange(boxes, {}), Texts{GetText("TXT_IDU_CTR_UNKNOWN") + "\nIDU 3"});
-    Advance(80'000);
-    Click(*window, {Idu::kStop});
-    ordered[1] = ordered[3] = kOff;
-    ExpectAllAsOrdered();
+    for (const Site& site : {Site{"23", 6}, Site{"36-large", 64}, Site{"22", 64}}) {
+        Connect(site, Running, 0);
+        silent = {3, 4};
+        Advance(3000);
+        View().RefreshModel();
+        Advance(10'000);
+        OpenWindow();
+        Tick(1);
+        Click(*window, {Idu::kStop});
+        EXPECT_EQ(std::exchange(boxes, {}), Texts{GetText("TXT_IDU_CTR_UNKNOWN") + "\nIDU 3-4"});
+        Advance(80'000);
+        Click(*window, {Idu::kStop});
+        ordered[1] = ordered[3] = ordered[4] = kOff;
+        ExpectAllAsOrdered();
+        silent.clear();
+    }
 }
 
 TEST_F(IndoorOrders, RowsThatHeHasNotChangedFollowTheirUnits)

@@ -78,6 +78,44 @@ TEST_F(BusyUnit, AllOffStopsAll)
         }
 }
 
+// A long list leaves no room for data, so after four seconds the unit is asked in between.
+TEST_F(BusyUnit, OneLostAnswerEndsNoOrder)
+{
+    for (const char* system : {"36-large", "53-large", "31"}) {
+        SCOPED_TRACE(system);
+        Begin(system, false);
+        StopAll();
+        ASSERT_TRUE(Until(20'000, [this] { return !peer->m_commands.empty(); }));
+        peer->Disturb({});
+        AwaitAllSent();
+        EXPECT_EQ(Running(), 0);
+        TakeCommands();
+        EXPECT_EQ(boxes, Texts());
+        StartAnew();
+    }
+}
+
+// Four frames take as long as the watchdog waits.
+TEST_F(BusyUnit, AfterAnOrderTheDataAreAskedForOnce)
+{
+    Begin("36-large", false);
+    g_IDUCommand.fill({1, 24, 0, 0, 0});
+    for (int order = 0; order < 10; ++order) {
+        AwaitBurst(170 * order);
+        std::ranges::fill(g_IDUCommandGroups, kEndOfGroups);
+        g_IDUCommandGroups[0] = 1;
+        g_IDUCommandGroups[1] = 4;
+        g_Parser.Send(kSendMessage, kSendIduCommands);
+        AwaitAllSent();
+        Advance(3000);
+        for (std::size_t n = 1; n < peer->m_requests.size(); ++n) {
+            const std::int64_t apart = peer->m_requests[n].time - peer->m_requests[n - 1].time;
+            EXPECT_TRUE(apart == 0 || apart > 200) << apart << " ms";
+        }
+        TakeCommands();
+    }
+}
+
 // The read asks for its pages in vain, and must not end the wait of the order.
 TEST_F(BusyUnit, AReadThatBeginsInTheSameBurstCostsNoOrder)
 {

@@ -1,5 +1,6 @@
 // The indoor-unit windows, down to the table and the groups that they hand over.
 
+#include "proto/UnitReports.h"
 #include "tests/tools/ToolTest.h"
 #include "tools/idu/IDUControl.h"
 #include "tools/idu/IDULEVControl.h"
@@ -189,6 +190,21 @@ TEST_F(IduWindows, OffersFollowTheOutdoorUnit)
         Click(window, {W::kAllHeat, W::kAllOn, W::kStart});
         EXPECT_EQ(Command(1), (std::array{1, c.allOn, 3, 22}));
     }
+}
+
+// Its units have reported again, but the round of the outdoor unit is not whole yet.
+TEST_F(IduWindows, AfterAPauseAllOnStillFollowsTheOutdoorUnit)
+{
+    Connect(53, {1, 1, 0});
+    g_OduStatus[0].nMode = 2;
+    CNewIDUControl window;
+    Open(window);
+    BeginGap();
+    NoteReport(IduId(1));
+    Advance(1000);
+    EXPECT_FALSE(window.Child(W::kModeCool)->IsEnabled());
+    Click(window, {W::kAllOn, W::kStart});
+    EXPECT_EQ(Command(1), (std::array{1, 2, 3, 22}));
 }
 
 TEST_F(IduWindows, PagesWrapAndTemperaturesHaveLimits)

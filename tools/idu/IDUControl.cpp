@@ -142,10 +142,10 @@ std::string RoomText(int n)
     return Format("%.2f", ScaleOf(kTemperature).Show(air));
 }
 
-// 0: it is off, or not heard.
+// 0: it is off, or silent. A pause does not change it.
 int OutdoorMode()
 {
-    return IsCurrent(OduId(0)) ? g_OduStatus[0].nMode : 0;
+    return IsSilent(OduId(0)) ? 0 : g_OduStatus[0].nMode;
 }
 
 // "IDU 1-3, 17"; their number where that would be too long for a line.
