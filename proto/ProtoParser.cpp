@@ -857,10 +857,9 @@ void CProtoParser::OnControlTimer()
     Controller* controller = CurrentController();
     if (g_LinkDown || g_bPlayback)
         OnLinkDown(); // also ends what has been raised since
-    else if (controller && !g_Setup.bIduLink && AnyControlRequest() &&
+    else if (controller && !g_Setup.bIduLink && AnyControlRequest() && !HasTimer(kLostTimer) &&
              CurrentModel().protocol.firstRequest != FirstRequest::None)
-        // One answer may have been lost, and a command need not bring any.
-        HasTimer(kLostTimer) ? SendIdentifyRequest() : controller->RequestControl();
+        controller->RequestControl();
 }
 
 void CProtoParser::OnCommandWritten(bool sent)

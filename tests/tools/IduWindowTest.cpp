@@ -247,9 +247,11 @@ TEST_F(IduWindows, TheLargeTemperatureIsThatOfTheTickedUnits)
     EXPECT_EQ(Text(window, W::kTemperature), "22 °C");
     Click(window, {W::kRowBox});
     EXPECT_EQ(Text(window, W::kTemperature), "-") << "they get 25 and 22";
-    Click(window, {W::kCooler, W::kStart});
+    Click(window, {W::kCooler});
+    EXPECT_EQ(Text(window, W::kTemperature), "24 °C");
+    Click(window, {W::kStart});
     EXPECT_EQ(Command(1)[3], 24);
-    EXPECT_EQ(Command(2)[3], 21);
+    EXPECT_EQ(Command(2)[3], 24);
 }
 
 TEST_F(IduWindows, AFanSpeedAloneStartsNoUnit)

@@ -246,12 +246,17 @@ IduMode CIduWindow::ModeOfAllOn()
     return (follows ? outdoor == kOduHeats : m_sheet.Check(kAllHeat).GetCheck()) ? Heat : Cool;
 }
 
+// All ticked units get one temperature, from that of the first one on.
 void CIduWindow::StepTemperature(int step)
 {
+    std::optional<int> next;
     for (int index = 0; index < UnitCount(); ++index) {
-        const int now = TemperatureOf(index), coolest = SettingOf(index).mode == Heat ? kCoolestHeating : kCoolest;
-        if (m_wishes[index].selected && (step > 0 ? now < kWarmest : now > coolest))
-            m_wishes[index].temperature = now + step;
+        if (!m_wishes[index].selected)
+            continue;
+        const int coolest = SettingOf(index).mode == Heat ? kCoolestHeating : kCoolest;
+        if (!next)
+            next = TemperatureOf(index) + step;
+        m_wishes[index].temperature = std::clamp(*next, coolest, kWarmest);
     }
 }
 
