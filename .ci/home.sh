@@ -1,8 +1,14 @@
 # What ./run lays into VARO_HOME, the folder of the engineer's files. `root` is the folder of the repository.
 
-# By way of a second file, so that half of one is never taken for a change of his.
+# By way of a second file, so that half of one is never taken for a change of his. He may write to it, even where the
+# repository is read-only.
 put() {
-    cp "$1" "$2.new" && mv -f "$2.new" "$2"
+    cp --no-preserve=mode "$1" "$2.new" && mv -f "$2.new" "$2"
+}
+
+# Also where the repository belongs to somebody else.
+git_reads() {
+    git -c safe.directory='*' "$@"
 }
 
 # Texts and report templates follow the repository until he changes them; then they are his. .shipped has each as it was
@@ -11,7 +17,7 @@ is_his() { # FILE COPY
     if [[ -e $2 ]]; then
         ! cmp -s "$1" "$2"
     else
-        ! { git -C "$root" cat-file -e "$(git hash-object --no-filters "$1")"; } 2>/dev/null
+        ! { git_reads -C "$root" cat-file -e "$(git_reads hash-object --no-filters "$1")"; } 2>/dev/null
     fi
 }
 

@@ -68,3 +68,16 @@ TEST_F(Home, AnOlderFolderFollowsWhereNothingWasChanged)
     Start();
     EXPECT_EQ(Files(), "third his second ");
 }
+
+TEST_F(Home, ARepositoryThatIsReadOnlyAndSomebodyElses)
+{
+    ReplaceWholeFile(home / "Lang.ini", "first");
+    Release("second");
+    ASSERT_TRUE(Run("chmod a-w " + root.Path() + "/res/*"));
+    setenv("GIT_TEST_ASSUME_DIFFERENT_OWNER", "1", 1);
+    Start();
+    unsetenv("GIT_TEST_ASSUME_DIFFERENT_OWNER");
+    EXPECT_EQ(Files(), "second second second ");
+    for (const char* const name : {"Lang.ini", "sample.html", "VARO.ini"})
+        EXPECT_TRUE(Run("stat -c %A " + (home / name) + " | grep -q ^-rw")) << name << " is his to change";
+}
