@@ -608,11 +608,17 @@ bool CProtoParser::IsKnownMachine()
         g_IdentifyCount = 0; // it may be another variant
         return true;
     }
-    // The check of the 14-byte link is weak: a single frame amid noise must not end a recording.
+    // The check of the 14-byte link is weak: a single frame amid noise must not end a recording. Nor must a unit that
+    // has just started and does not know yet what it is.
+    constexpr int kStartUp = 15'000; // ms
     const std::vector<std::uint8_t> told = TakeIdentity();
-    if (std::exchange(m_nOtherProduct, ReadProduct(told)) == ReadProduct(told))
+    const int product = ReadProduct(told);
+    const bool again = std::exchange(m_nOtherProduct, product) == product, nameless = product % 256 == 0;
+    if (!again)
+        m_nOtherSince = NowMs();
+    if (again && (!nameless || NowMs() - m_nOtherSince > kStartUp))
         OnOtherMachine(told);
-    else
+    else if (!nameless)
         AskWho();
     return false;
 }

@@ -164,7 +164,8 @@ private:
     };
     Machine m_machine;              // as it was when the model was confirmed
     bool m_bDoubted = false;        // another one may hang at the port: its frames are no values yet
-    int m_nOtherProduct = -1;       // told once since then
+    int m_nOtherProduct = -1;       // told since then
+    std::int64_t m_nOtherSince = 0; // told for the first time
     bool m_bUntold = false;         // a unit was heard since then, but has not told who it is
     int m_nQuestions = 0;           // since then
     UnitCounts m_noted;             // the engineer knows of these other numbers

@@ -10,6 +10,7 @@ namespace
 {
 enum class Way {
     Cable,     // pulled out at one machine, put in at the next
+    Restart,   // the power of the unit was off
     Adapter,   // the same, with the adapter
     Sleep,     // the lid of the computer was closed meanwhile
     Playback,  // a recording was played meanwhile
@@ -38,6 +39,7 @@ constexpr Case kCases[] = {
     {"LateAdapterAtAnother",     "53", "55",       Way::Late,      Case::Dialog},
     // The same
     {"PowerCut",                 "53", "53",       Way::Cable,     Case::Silence},
+    {"RestartWithoutAName",      "53", "53",       Way::Restart,   Case::Silence},
     {"PowerCutOfAnEngine",       "26", "26",       Way::Cable,     Case::Silence},
     {"PowerCutOfAnUnnamedOne",   "61", "61",       Way::Cable,     Case::Silence},
     {"PowerCutOfASilentOne",     "31", "31",       Way::Cable,     Case::Silence},
@@ -121,7 +123,15 @@ protected:
     {
         const auto plug = [&] {
             const int baud = unit->Baud();
-            unit.emplace(System(c.after));
+            PeerSystem system = System(c.after);
+            if (c.way == Way::Restart) { // at first it does not know what it is
+                constexpr int kProduct = 4, kTimes = 3;
+                auto& turns = system.answers[0].turns;
+                std::vector<PeerBytes> nameless = turns[0];
+                nameless[0].at(kProduct).value = 0;
+                turns.insert(turns.begin(), kTimes, nameless);
+            }
+            unit.emplace(system);
             unit->SetBaud(baud);
         };
         if (c.way == Way::Confirmed) {
@@ -180,7 +190,8 @@ TEST_P(MovedCable, IsNoticed)
             Record(10);
         boxes.clear();
         Answer();
-        const bool records = c.way == Way::Cable || c.way == Way::Adapter || c.way == Way::Sleep;
+        const bool records =
+            c.way == Way::Cable || c.way == Way::Restart || c.way == Way::Adapter || c.way == Way::Sleep;
         file = home / "Night.csv";
         if (records)
             Probe::Click(Button());
