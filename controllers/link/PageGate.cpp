@@ -43,7 +43,7 @@ bool PageGate::IsWhole(const Counts& pages) const
 // Reports of the outdoor units: in a whole round all that have come, then each by its main page.
 void PageGate::Count(PageId page)
 {
-    if (std::exchange(m_gap, GapNumber()) != m_gap)
+    if (const int gap = GapNumber(); std::exchange(m_gap, gap) != gap)
         m_round = Counts();
     m_come.insert(page);
     const bool first = m_round.has_value();
