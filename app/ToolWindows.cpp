@@ -177,9 +177,8 @@ void CToolWindows::Toggle(Tool tool, Window& owner)
 
 void CToolWindows::Show(Tool tool, Window& owner)
 {
-    const auto& window = m_windows[std::size_t(tool)];
-    if (window && window->IsShown())
-        window->ToFront();
+    if (IsShown(tool))
+        m_windows[std::size_t(tool)]->ToFront();
     else
         Toggle(tool, owner);
 }
@@ -191,6 +190,12 @@ void CToolWindows::Hide(Tool tool)
         control->TellForcingEnds();
     if (window)
         window->Show(false);
+}
+
+bool CToolWindows::IsShown(Tool tool) const
+{
+    const auto& window = m_windows[std::size_t(tool)];
+    return window && window->IsShown();
 }
 
 void CToolWindows::HideControls()

@@ -58,6 +58,7 @@ public:
     void Toggle(Tool tool, Window& owner);
     void Show(Tool tool, Window& owner);
     void Hide(Tool tool);
+    bool IsShown(Tool tool) const;
     // Indoor units, their valves, heat-recovery units and outdoor units: they hold values of one model.
     void HideControls();
     void TellLeftForced() const; // by any of them, shown or not

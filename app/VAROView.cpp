@@ -319,7 +319,7 @@ void CVAROView::OnTimer(int id)
         m_updater->CheckQuietly();
         break;
     case kAutoRecordTimer:
-        if (!g_FirstCycleDone)
+        if (!g_FirstCycleDone || m_tools.IsShown(Tool::ModelSelect)) // while it records, OK would be refused there
             break;
         KillTimer(kAutoRecordTimer);
         UpdateMenus(); // the unit may have reported what it can do
@@ -479,8 +479,6 @@ void CVAROView::ChooseModel()
     if (!g_bModelChosen && g_RunMode == kRunMonitoring) // the hub is about to ask
         return;
     OpenTool(Tool::ModelSelect);
-    if (g_Setup.PopUp == 1)
-        SetTimer(kAutoRecordTimer, 2000);
 }
 
 void CVAROView::OpenIduControl()

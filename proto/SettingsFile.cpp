@@ -4,6 +4,7 @@
 #include "common/Names.h"
 #include "common/TextTable.h"
 #include "platform/core/File.h"
+#include "platform/core/SerialPort.h"
 #include "platform/core/Text.h"
 #include "proto/ItemPosting.h"
 #include "proto/Model.h"
@@ -26,7 +27,11 @@ std::string PlainValue(const std::string& value)
 
 std::string PortName(std::string_view name)
 {
-    return name.find('/') != name.npos ? std::string(name) : ToUpper(name.substr(0, name.find(':')));
+    if (name.find('/') != name.npos)
+        return std::string(name);
+    const std::string bare(name.substr(0, name.find(':')));
+    const bool onBoard = !SerialPort::DevicePath(bare).empty(); // "COM3"
+    return onBoard || bare.empty() ? ToUpper(bare) : "/dev/" + bare;
 }
 
 int LoadSettings()

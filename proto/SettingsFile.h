@@ -9,7 +9,7 @@
 int LoadSettings();
 // 0: not written; the engineer has been told. Nothing is written while a recording lends its settings.
 int SaveSettings();
-// A device path stays as it was typed; the short names of ports are written in capitals and without a colon.
+// A device path stays as it was typed. "com3:" is COM3, an on-board port; "ttyUSB7" is /dev/ttyUSB7.
 std::string PortName(std::string_view name);
 // The units and the site, for the status panel.
 void PostSetupHeaderItems();

@@ -134,6 +134,7 @@ void CDataFile::RestoreLiveState()
 void CDataFile::EndPlayback()
 {
     RestoreLiveState();
+    g_ItemStore.ClearAll(); // the new pages begin with what stands there
     Tell(kRecorderLiveTimers, 1);
     Tell(kRecorderRebuild);
     g_Parser.CreateModelObjects();
@@ -181,6 +182,8 @@ void CDataFile::TellLoadingError()
 bool CDataFile::OnTick()
 {
     if (IsRecording()) {
+        if (!g_Parser.CurrentDecoder()) // the unit is being asked who it is, and no column has a name yet
+            return true;
         if (m_recorder.WriteRow())
             return true;
         Stop();

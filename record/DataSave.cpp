@@ -31,10 +31,10 @@ std::vector<std::string> FilesInTheWay(const std::string& folder, const std::str
     return names;
 }
 
-bool MayReplace(const std::string& path)
+bool MayReplace(const std::string& path, std::vector<std::string>& names)
 {
     constexpr std::size_t kMostNamed = 24;
-    const auto names = FilesInTheWay(FolderOf(path), StripTableSuffix(NamePartOf(path)));
+    names = FilesInTheWay(FolderOf(path), StripTableSuffix(NamePartOf(path)));
     std::string question = GetText("TXT_SAVE_REPLACE") + '\n';
     for (std::size_t n = 0; n < std::min(names.size(), kMostNamed); ++n)
         question += (n % 2 ? ",  " : "\n") + names[n];
@@ -64,13 +64,20 @@ bool CDataSave::ShowSaveDialog(Window* owner)
         return false;
     m_errorFile.clear();
     FileQuestion question = DataFileQuestion("Save Data File");
-    question.mayReplace = MayReplace;
+    std::vector<std::string> replaced;
+    question.mayReplace = [&replaced](const std::string& to) { return MayReplace(to, replaced); };
     const std::string path = AskSaveFile(owner, question);
     if (path.empty())
         return false;
     g_RecordFolder = FolderOf(path);
     g_DataFilePath = NamePartOf(path);
-    return BeginRecording(g_RecordFolder, StripTableSuffix(g_DataFilePath));
+    if (!BeginRecording(g_RecordFolder, StripTableSuffix(g_DataFilePath)))
+        return false;
+    // The later sets of an older recording. The first one has been written over.
+    for (const std::string& old : replaced)
+        if (std::ranges::none_of(m_files, [&](const TableFile& its) { return FileNameOf(its.path) == old; }))
+            RemoveFile(JoinPath(g_RecordFolder, old));
+    return true;
 }
 
 bool CDataSave::BeginRecording(std::string_view folder, std::string_view base)

@@ -1,6 +1,7 @@
 #include "record/Repost.h"
 
 #include "proto/ProtoParser.h"
+#include "proto/SystemState.h"
 
 #include <vector>
 
@@ -10,7 +11,9 @@ void RepostFromDecoder(const std::function<bool(const ITEM_MSG&)>& wanted)
     if (!decoder)
         return;
     g_ItemQueue.Notify(); // what waits is not ours to sift
+    const int newHru = bExistNEWHRU;
     decoder->SetParser({}, Decoder::kAll, Decoder::kAll);
+    bExistNEWHRU = newHru; // a change brings other labels once, and those must not be among what is sifted out
     std::vector<ITEM_MSG> items;
     for (ITEM_MSG item; g_ItemQueue.Pop(item);)
         if (!item.bMarker && wanted(item))

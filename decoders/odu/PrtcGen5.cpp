@@ -253,7 +253,7 @@ template <std::size_t N>
 void PostMissingRows(const Table& table, const Row<View> (&rows)[N], unsigned is)
 {
     if (is & (k54 | k56))
-        PostBlankRows(table, CountRows(rows, is) + 1, CountRows(rows, k53), OduCount());
+        PostBlankRows(table, CountRows(rows, is) + 1, CountRows(rows, k53 | k71), OduCount());
 }
 } // namespace
 
@@ -497,6 +497,7 @@ void PrtcGen5::SetMultiLang() const
     PostElectricLabels();
     PostLabels(kElectricTable, kPower, is);
     PostLabels(kSecondExchangerTable, kSecondExchanger, is);
+    PostMissingRows(kSecondExchangerTable, kSecondExchanger, is);
     PostLimitLabels();
     PostEmergencyUnitLabels();
     if (!g_Setup.bIduLink) {

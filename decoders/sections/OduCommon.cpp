@@ -71,7 +71,7 @@ Cell OduLinkOnly(Cell cell)
 
 void PostBlankRows(const Table& table, int fromRow, int toRow, int units)
 {
-    for (int row = fromRow; row <= toRow; ++row)
+    for (int row = table.first + fromRow - 1; row < table.first + toRow; ++row)
         for (int column = 1; column <= units + 1; ++column)
             PostCell(table, row * 100 + column, kLiteral, {"", kText.quantity});
 }

@@ -64,7 +64,8 @@ std::string JoinUnits(int count, TextOf text)
     return all;
 }
 
-// Rows that another model of the family fills: the column of labels and `units` columns of values.
+// Rows that another model of the family fills: the column of labels and `units` columns of values. They count from the
+// first row of the table.
 void PostBlankRows(const Table& table, int fromRow, int toRow, int units);
 
 // All tables of a family that look at the same thing.

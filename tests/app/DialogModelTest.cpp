@@ -283,7 +283,7 @@ TEST_F(ModelDialog, PortThatCannotBeOpened)
     Known("Aeris H/P", "Aeris 5", {3, 20, 0});
     portWorks = false;
     EXPECT_EQ(Run([&] {
-                  Enter(Dialog::kPort, "/dev/ttyACM7");
+                  Enter(Dialog::kPort, "ttyACM7");
                   Enter(Dialog::kSiteName, "Harbour");
                   Ok();
               }),

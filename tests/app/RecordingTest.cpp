@@ -2,6 +2,7 @@
 #include "monitor/MonMiniGraph.h"
 #include "platform/core/TimeStamp.h"
 #include "record/Fields.h"
+#include "record/Repost.h"
 #include "tests/app/WholeProgram.h"
 
 #include <cmath>
@@ -44,6 +45,15 @@ protected:
         return nullptr;
     }
     CDetailGraph& Graphs() { return *Under<CDetailGraph>(View()); }
+    // Numbers in the diagram of the circuit.
+    int Drawn()
+    {
+        CCvDiagram& diagram = *Under<CCycleView>(View())->Diagram();
+        int drawn = 0;
+        for (int n = 0; n < int(diagram.ShownCircuit().readings.size()); ++n)
+            drawn += !dynamic_cast<CZtStatic&>(*diagram.Child(CCvDiagram::kReadings + n)).GetText().empty();
+        return drawn;
+    }
     void ShowTab(int tab) { Probe::Click(*View().Child(CVAROView::kTabs)->Children()[std::size_t(tab)]); }
     void Draw(GRAPH_ITEM item)
     {
@@ -286,7 +296,7 @@ TEST_F(Recording, TheErrorsOfSeveralUnitsComeInTurn)
     }
 }
 
-TEST_F(Recording, ColumnsHaveTheirNamesJustAfterARefresh)
+TEST_F(Recording, ColumnsHaveTheirNamesJustAfterARefreshOrAnotherChoice)
 {
     for (const char* peer : {"65", "53", "31"}) {
         Start(peer);
@@ -294,13 +304,41 @@ TEST_F(Recording, ColumnsHaveTheirNamesJustAfterARefresh)
         std::map<std::string, std::string> heads;
         for (const auto& [name, count] : Filled())
             heads[name] = Lines(name).front();
+        const auto expectNames = [&](const char* after) {
+            for (const auto& [name, head] : heads) {
+                const auto lines = Lines(name);
+                EXPECT_EQ(lines.empty() ? "none" : lines.front(), head) << peer << name << after;
+                RemoveFile(home / name);
+            }
+        };
         View().RefreshModel();
         Record(0);
-        for (const auto& [name, head] : heads) {
-            EXPECT_EQ(Lines(name).front(), head) << peer << name;
-            RemoveFile(home / name);
-        }
+        expectNames("Refresh");
+        View().ChooseModel();
+        Probe::Click(*Find<CModelSelect>()->Child(CModelSelect::kOk));
+        Record(6);
+        expectNames("OK");
     }
+}
+
+// They come only once, when the units have told that they are of the newer kind.
+TEST_F(Recording, AHeaderTakesNoLabelsAway)
+{
+    const auto labels = [] {
+        std::string all;
+        for (int row = 1; row <= 64; ++row)
+            all += g_ItemStore.GetText(int(Group::HeatRecovery), 1, 1, row, 1) + '\n';
+        return all;
+    };
+    Start("52");
+    const std::string before = labels();
+    View().RefreshModel();
+    for (int n = 0; n < 50; ++n) {
+        Advance(100);
+        RepostFromDecoder([](const ITEM_MSG&) { return false; });
+    }
+    Advance(20000);
+    EXPECT_EQ(labels(), before);
 }
 
 TEST_F(Recording, TheGraphsCountInItsPeriodAndAreNotCovered)
@@ -363,6 +401,17 @@ TEST_F(Recording, PlaysWhileAnotherModelIsConnected)
     EXPECT_EQ(Cells().size(), cells);
     EXPECT_EQ(ReadWholeFile(home / "VARO.ini"), settings);
     EXPECT_TRUE(unit->m_complaints.empty() && unit->m_commands.empty());
+}
+
+TEST_F(Recording, TheDiagramShowsNoRecordedValuesAsLive)
+{
+    Start("53");
+    Record(4);
+    OpenRecording();
+    ShowTab(1);
+    EXPECT_GT(Drawn(), 10);
+    Press(CDataFile::kClose);
+    EXPECT_EQ(Drawn(), 0);
 }
 
 TEST_F(Recording, ThePagesFollowASetWithOtherUnits)
@@ -479,6 +528,50 @@ TEST_F(Recording, StartsByItselfAndEndsAfterItsTime)
     Probe::Click(Button());
     Advance(10000);
     EXPECT_EQ(Shown(), "10 1 Site|Recording");
+}
+
+// Then a file dialog would lie over the one of the model, and its OK would be refused.
+TEST_F(Recording, StartsByItselfOnlyWithTheFirstData)
+{
+    file = home / "Site.csv";
+    Connect("53", "[Saving]\nPopUp=1\n");
+    const auto answer = [this](int button) { Probe::Click(*Find<CModelSelect>()->Child(button)); };
+    Advance(3000);
+    ASSERT_FALSE(g_FirstCycleDone);
+    View().ChooseModel();
+    AwaitFirstData();
+    Advance(10000);
+    EXPECT_EQ(Shown(), "00 0 |") << "they have come behind the dialog";
+    answer(CModelSelect::kCancel);
+    Advance(3000);
+    EXPECT_EQ(Shown(), "10 1 Site|Recording");
+    Probe::Click(Button());
+
+    View().ChooseModel();
+    Advance(10000);
+    EXPECT_EQ(Shown(), "00 0 |");
+    answer(CModelSelect::kOk);
+    EXPECT_FALSE(g_FirstCycleDone);
+    AwaitFirstData();
+    Advance(3000);
+    EXPECT_EQ(Shown(), "10 1 Site|Recording") << "other data, another recording";
+}
+
+TEST_F(Recording, ReplacesAllFilesThatTheQuestionLists)
+{
+    Start("59");
+    Record(2);
+    const std::vector<std::string> names = ListFolder(home.Path());
+    for (const char* old : {"Site_ODU1-2.csv", "SITE_idu1-3.csv"})
+        ReplaceWholeFile(home / old, "of an older recording");
+    RemoveFile(home / "Site_ODU2.csv");
+    MakeFolder(home / "Site_ODU2.csv"); // cannot be written
+    Record(2);
+    EXPECT_TRUE(FileExists(home / "Site_ODU1-2.csv")) << "there is no new recording";
+    std::filesystem::remove(home / "Site_ODU2.csv");
+    Record(2);
+    EXPECT_EQ(ListFolder(home.Path()), names);
+    EXPECT_EQ(Rows(), 2);
 }
 
 TEST_F(Recording, ANameKeepsItsDots)
