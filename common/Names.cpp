@@ -23,10 +23,16 @@ constexpr Entry kFddStates[] = {
     {13, "TXT_FDD_REF_JUDGMENT_COOL"}, {14, "TXT_FDD_REF_JUDGMENT_HEAT"}, {15, "TXT_FDD_ITR_COOL"},
     {16, "TXT_FDD_ITR_HEAT"},          {17, "TXT_FDD_ITR_AUTO"},
 };
+constexpr Entry kFddModes[] = {{1, "TXT_MODE_FDD_COOL"}, {2, "TXT_MODE_FDD_HEAT"}, {3, "TXT_MODE_FDD_AUTO"}};
 constexpr Entry kFddResults[] = {
     {0, "TXT_FDD_NORMAL"}, {1, "TXT_FDD_E01"},  {2, "TXT_FDD_E02"},  {3, "TXT_FDD_E03"},        {4, "TXT_FDD_E04"},
     {5, "TXT_FDD_E05"},    {6, "TXT_FDD_E06"},  {7, "TXT_FDD_E07"},  {8, "TXT_FDD_E08"},        {9, "TXT_FDD_WAIT"},
     {10, "TXT_FDD_REDY"},  {12, "TXT_FDD_E12"}, {13, "TXT_FDD_E13"}, {20, "TXT_FDD_COMPLETED"},
+};
+constexpr Entry kFddResults2[] = {
+    {0, "TXT_FDD_NORMAL"}, {1, "TXT_FDD_E01"},  {2, "TXT_FDD_E02"},  {3, "TXT_FDD_E03"},   {4, "TXT_FDD_E04"},
+    {5, "TXT_FDD_E05"},    {6, "TXT_FDD_E06"},  {8, "TXT_FDD_E08"},  {10, "TXT_FDD_REDY"}, {11, "TXT_FDD_E11"},
+    {12, "TXT_FDD_E12"},   {13, "TXT_FDD_E13"}, {14, "TXT_FDD_E14"}, {15, "TXT_FDD_E15"},  {20, "TXT_FDD_COMPLETED"},
 };
 constexpr Entry kEevReport[] = {{0, "TXT_REPORT_EEV_MESSAGE2_CN"}, {1, "TXT_REPORT_EEV_MESSAGE3_C1"}};
 constexpr Entry kReportMessages[] = {{0, "TXT_REPORT_MESSAGE4_NORMAL"},
@@ -73,9 +79,19 @@ const char* GetFddStateKey(int code)
     return Look(kFddStates, code, kFddDefault);
 }
 
+const char* GetFddModeKey(int code)
+{
+    return Look(kFddModes, code, kFddDefault);
+}
+
 const char* GetFddResultKey(int code)
 {
     return Look(kFddResults, code, kFddDefault);
+}
+
+const char* GetFddResultKey2(int code)
+{
+    return Look(kFddResults2, code, kFddDefault);
 }
 
 const char* GetEevReportKey(int code)

@@ -16,6 +16,8 @@ const char* GetFanStepText(int step); // "10" to "490"
 
 // Keys of texts by the code that a unit reports; only its low byte counts.
 const char* GetFddStateKey(int code);
+const char* GetFddModeKey(int code);
 const char* GetFddResultKey(int code);
+const char* GetFddResultKey2(int code); // compact families
 const char* GetEevReportKey(int code);
 const char* GetReportMessageKey(int code);

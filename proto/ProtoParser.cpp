@@ -393,6 +393,8 @@ void CProtoParser::OnLinkDown()
         DoubtIduOrders();
         DoubtReleases();
         ForgetHruAddresses();
+        if (g_ItrMode || g_ItrAfterProductInfo) // the rest may come from another unit than what has been read
+            m_services.EndAll();
     }
     if (std::exchange(m_bUnconfirmed, false) || CommandsWait()) {
         if (m_pWindows)

@@ -147,12 +147,18 @@ void Services::SaveItrReport()
     }
     if (!CanTransfer() || RefusedWhileForcing())
         return;
+    const bool begun = g_ItrAfterProductInfo;
     m_bAskingReport = true;
     const std::string path = AskFile("HTML", HubWindows::OldFile::Replaced);
     m_bAskingReport = false;
-    g_ItrAfterProductInfo = g_TransferFailed = 0;
+    const bool lost = begun && !std::exchange(g_ItrAfterProductInfo, 0); // the link, behind the dialog
+    g_TransferFailed = 0;
     if (path.empty())
         return;
+    if (lost) {
+        MessageBoxF("%s\n%s", GetText("TXT_TRANSFER_TIMEOUT").c_str(), GetText("TXT_REPORT_NOT_SAVED").c_str());
+        return;
+    }
     g_ItrPath = path;
     g_ItrMode = 1;
     if (Controller* controller = m_hub.CurrentController(); !controller || !controller->StartItrReport()) {

@@ -136,11 +136,23 @@ bool CDataLoad::OpenFiles(std::size_t set)
     for (const RecordTable* table : TablesOf(header->system)) {
         TableFile& from = files.emplace_back();
         from.table = table;
-        from.items = ItemsOf(header->system, *table);
-        const auto own = OpenTable(from.file, m_prefix, *table, number);
+        auto own = OpenTable(from.file, m_prefix, *table, number);
         from.endsEarly = IsFromSpreadsheet(from.file.HeaderLines(), from.file.ColumnHead());
-        if (own && own->start == header->start && own->system == header->system)
-            from.fields = ReadColumnHead(from.file.ColumnHead(), from.items, from.endsEarly);
+        bool& newHru = header->system.newHru;
+        if (own)
+            own->system.newHru = newHru;
+        if (own && own->start == header->start && own->system == header->system) {
+            const auto read = [&] {
+                from.items = ItemsOf(header->system, *table);
+                from.fields = ReadColumnHead(from.file.ColumnHead(), from.items, from.endsEarly);
+                return from.fields != 0;
+            };
+            // A spreadsheet makes "2" of the "2." that tells the newer kind. So do the columns.
+            if (!read() && table->kind == TableKind::Hru && !newHru) {
+                newHru = true;
+                read();
+            }
+        }
         if (from.fields == 0 && !table->MayBeMissing())
             return Fail(*table, number);
         if (from.fields == 0)
@@ -174,7 +186,7 @@ bool CDataLoad::GoTo(std::size_t set, RowFile::Number number)
             return false;
         if (const RowFile::Row* const row = m_files.front().file.From(number)) {
             m_row = m_next = row->number;
-            m_time = Split(row->line, ',')[kTimeField];
+            m_time = RecordedTime(Split(row->line, ',')[kTimeField]);
             return true;
         }
     }

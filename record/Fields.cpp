@@ -2,6 +2,7 @@
 
 #include "common/TextTable.h"
 #include "platform/core/Text.h"
+#include "platform/core/TimeStamp.h"
 
 #include <algorithm>
 
@@ -59,6 +60,16 @@ void JoinFields(std::string& text, Fields fields)
 bool HasFields(Fields line, std::size_t count)
 {
     return line.size() >= count && std::ranges::all_of(line.subspan(count), &std::string_view::empty);
+}
+
+std::string RecordedTime(std::string_view field)
+{
+    constexpr TimeStamp kHalfDay = 12 * 60 * 60;
+    constexpr int kAllParts = 3;
+    const bool afternoon = field.ends_with(" PM");
+    if (!afternoon && !field.ends_with(" AM"))
+        return std::string(field);
+    return ZtGetStrTimeStamp(ZtStrToTimeStamp(field) % kHalfDay + afternoon * kHalfDay, kAllParts);
 }
 
 std::string MakeColumnHead(std::vector<RecordItem>& items)

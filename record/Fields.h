@@ -25,6 +25,8 @@ void AppendFields(std::string& line, std::string_view text, int fields);
 void JoinFields(std::string& text, Fields fields);
 // The fields are there, and what follows them is empty: spreadsheets fill their lines up with commas.
 bool HasFields(Fields line, std::size_t count);
+// "13:00:05", also where a spreadsheet has made "01:00:05 PM" of it.
+std::string RecordedTime(std::string_view field);
 
 // ---- The column head
 

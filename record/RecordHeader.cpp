@@ -9,6 +9,7 @@
 #include "record/Fields.h"
 
 #include <algorithm>
+#include <ranges>
 
 namespace
 {
@@ -65,6 +66,14 @@ public:
         return field;
     }
 
+    // One of a list.
+    std::string_view Entry()
+    {
+        const std::string_view entry = m_rest.substr(0, m_rest.find_first_of(",;"));
+        m_rest.remove_prefix(std::min(entry.size() + 1, m_rest.size()));
+        return entry;
+    }
+
     // A field without quotation marks and blanks.
     std::string Bare()
     {
@@ -76,7 +85,7 @@ public:
     int Number(std::string_view text, int low, int high)
     {
         const int number = ParseInt(text);
-        m_good = m_good && number >= low && number <= high;
+        m_good = m_good && !text.empty() && text[0] >= '0' && text[0] <= '9' && number >= low && number <= high;
         return m_good ? number : 0;
     }
 
@@ -115,17 +124,15 @@ void ReadUnits(KeyReader& in, SETUP_INFO& setup)
     setup.Calory = in.Bare() != GetUnitName(kCapacityUnit, 0);
 }
 
-// "2;5;17": the count, then the addresses.
+// "2;5;17": the count, then the addresses. A spreadsheet may have made fields of them.
 void ReadSpecialUnits(KeyReader& in, RecordedSystem& system)
 {
     int room = RecordedSystem::kMostUnits;
     for (int kind = kAWHP; kind <= kSHOWCASE; ++kind) {
         in.Key(kSpecialKeys[kind]);
-        const std::string_view field = in.Field();
-        const std::vector<std::string_view> list = Split(field, ';');
-        const int count = in.Number(field, 0, std::min(room, int(std::ranges::count(field, ';'))));
-        for (int n = 1; n <= count; ++n)
-            system.special[kind].push_back(in.Number(list[n], 0, RecordedSystem::kMostUnits));
+        const int count = in.Number(in.Entry(), 0, room);
+        for (int n = 0; n < count; ++n)
+            system.special[kind].push_back(in.Number(in.Entry(), 0, RecordedSystem::kMostUnits));
         room -= count;
     }
 }
@@ -189,8 +196,9 @@ std::optional<RecordHeader> ReadHeader(std::span<const std::string> lines)
         header.table = words[1];
     header.dataVersion = in.Rest().find("Version5") != std::string_view::npos ? kMarkedVersion : 0;
     setup.Period = NormalizeSavePeriod(ParseInt(in.Field()));
-    if (const auto quoted = Split(in.Rest(), '"'); quoted.size() > 1)
-        header.start = quoted[1];
+    for (const std::string_view part : Split(in.Rest(), '"') | std::views::drop(1))
+        if (header.start.empty()) // a spreadsheet may have doubled the quotation marks
+            header.start = part;
 
     in.Line("System Info:,");
     setup.Model1 = in.Field();

@@ -53,9 +53,11 @@ std::optional<std::string_view> RowFile::ReadLine(std::int64_t limit)
     for (;;) {
         const std::size_t begin = m_at - m_bufferAt;
         if (const std::size_t end = m_buffer.find('\n', begin); end != m_buffer.npos) {
-            const std::string_view line = std::string_view(m_buffer).substr(begin, end - begin);
+            std::string_view line = std::string_view(m_buffer).substr(begin, end - begin);
             m_at += std::ssize(line) + 1;
-            return line.substr(0, line.size() - line.ends_with('\r'));
+            line.remove_suffix(line.ends_with('\r'));
+            // Where commas part no fields, a spreadsheet fills its lines up with semicolons.
+            return line.substr(0, line.find_last_not_of(';') + 1);
         }
         m_buffer.erase(0, begin);
         m_bufferAt = m_at;

@@ -200,9 +200,11 @@ bool CZtGraph::SetScale(float xSpan, float ySpan)
         if (span == r.span)
             return r;
         r.high = r.low + (r.span + span) / 2;
-        if (scale.dataHigh < r.high || scale.highTick < r.high)
-            r.high = scale.highTick;
         r.low = r.high - span;
+        if (scale.dataHigh < r.low || scale.highTick < r.high) {
+            r.high = scale.highTick;
+            r.low = r.high - span;
+        }
         if (r.low < scale.home.low) {
             r.low = scale.home.low;
             r.high = r.low + span;

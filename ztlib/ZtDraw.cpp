@@ -53,7 +53,13 @@ Picture ZtCopyBitmap(const Picture& source, Size size, Point from)
 
 int ZtGetCharCount(std::string_view text, std::string_view set)
 {
-    return int(std::ranges::count_if(text, [set](char c) { return set.find(c) != set.npos; }));
+    int count = 0;
+    while (!text.empty()) {
+        const std::string_view character = FirstChars(text, 1);
+        count += set.find(character) != set.npos;
+        text.remove_prefix(character.size());
+    }
+    return count;
 }
 
 ZtFilePath ZtSplitFilePath(std::string_view path)

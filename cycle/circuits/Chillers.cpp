@@ -164,7 +164,7 @@ Circuit MchillerWater()
         {kCoilLower, {5, 1, 702}},           {kSourceIn, {5, 1, 1002}},           {kSourceOut, {5, 1, 1102}},
         {kMainEev, {4, 1, 302}},             {kSubcoolerEev, {4, 1, 402}},        {kSubcoolerIn, {5, 1, 802}},
         {kSubcoolerOut, {5, 1, 902}},        {kWaterIn, {5, 1, 1202}},            {kWaterOut, {5, 1, 1302}},
-        {kHotGasValve, {3, 1, 202}},
+        {kHotGasValve, {3, 1, 202}},         {kSubcoolerEev, {4, 1, 402}}, // also where its stream comes back
     });
 }
 

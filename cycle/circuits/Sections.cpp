@@ -144,6 +144,7 @@ void ReturnLine(Plan& plan, const Unit& unit, Point outlet)
         plan.Pipe(gas, {outlet, {outlet.x, unit.recovery ? kReturnY : kGasY}});
     else
         plan.Pipe(gas, {outlet, {outlet.x, kReturnY}, {kSuctionX, kReturnY}});
+    plan.Sensor(kSubcoolerEev, {outlet.x - 60, kReturnY}, Below); // where a model shows it here too
 }
 } // namespace
 

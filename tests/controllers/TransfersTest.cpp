@@ -33,6 +33,29 @@ protected:
         EXPECT_EQ(lines.back(), "");
         return numbers;
     }
+
+    End ShowProgress(const std::string& text, int ticks, const std::function<bool()>& done) override
+    {
+        return HubTest::ShowProgress(text, ticks, [&] {
+            if (++tick == pulledOut)
+                line->Unplug();
+            line->m_plugged |= tick == pluggedIn;
+            return done();
+        });
+    }
+    std::string AskFile(const std::string& extension, OldFile old) override
+    {
+        if (std::exchange(pulledOutBehindDialog, false)) {
+            line->Unplug();
+            Advance(1000);
+        }
+        if (!std::exchange(line->m_plugged, true))
+            Advance(5000);
+        return HubTest::AskFile(extension, old);
+    }
+
+    int tick = 0, pulledOut = -1, pluggedIn = -1; // ticks of progress windows
+    bool pulledOutBehindDialog = false;
 };
 
 TEST_F(Transfers, BlackBoxAndReportAreReadToTheirEnd)
@@ -218,6 +241,46 @@ TEST_F(Transfers, AUnitThatIsGoneEndsThem)
     }
     EXPECT_EQ(Records(), "1 2 3 ");
     EXPECT_EQ(Saved(".HTML"), "older");
+}
+
+// The next unit at the adapter may be another one, and what it tells would stand beside the numbers of the first.
+TEST_F(Transfers, AReportEndsWithTheLinkOnWhichItHasBegun)
+{
+    constexpr int kNever = -1;
+    const struct {
+        const char *system, *texts; // of models and serial numbers
+        int pulledOut, pluggedIn;   // ticks of the progress window
+        bool behindDialog = false;
+    } cases[] = {{"53", "25", 20, kNever}, {"53", "25", 20, 100}, {"31", "40", 20, kNever},
+                 {"32", "8C", 20, 800},    {"32", "8C", 20, 100}, {"53", "25", kNever, kNever, true}};
+    for (const auto& c : cases) {
+        SCOPED_TRACE(Format("%s %d %d", c.system, c.pulledOut, c.pluggedIn));
+        ConnectAndPoll(c.system);
+        ReplaceWholeFile(home / "report.HTML", "older");
+        const auto service = CurrentModel().Has(Feature::InfoBeforeReport) ? &CProtoParser::ReadProductInfo
+                                                                           : &CProtoParser::SaveItrReport;
+        tick = 0;
+        pulledOut = c.pulledOut;
+        pluggedIn = c.pluggedIn;
+        pulledOutBehindDialog = c.behindDialog;
+        Disturb(Format("lose times=3 02 .. %s", c.texts)); // so that it lasts
+        (g_Parser.*service)();
+        Advance(100);
+        EXPECT_EQ(boxes, Texts{GetText("TXT_TRANSFER_TIMEOUT") + "\n" + GetText("TXT_REPORT_NOT_SAVED")});
+        EXPECT_EQ(Saved(".HTML"), "older");
+        EXPECT_FALSE(AnyTransfer());
+
+        peer->Heal();
+        line->m_plugged = true;
+        EXPECT_TRUE(Until(20'000, [] { return !g_LinkDown; }));
+        boxes.clear();
+        pulledOut = kNever;
+        (g_Parser.*service)();
+        Advance(100);
+        EXPECT_EQ(boxes, Texts());
+        EXPECT_NE(Saved(".HTML").find("A0001"), std::string::npos) << "its serial number";
+        StartAnew();
+    }
 }
 
 TEST_F(Transfers, AFileThatCannotBeWrittenEndsThem)

@@ -2,38 +2,46 @@
 
 #include <gtest/gtest.h>
 
-// What ./run does to the engineer's files, with a small repository in place of ours.
+// What ./run does to the engineer's files, with a small repository in place of ours. All paths have a space.
 namespace
 {
 class Home : public testing::Test
 {
 protected:
+    static std::string Quoted(const std::string& path) { return '"' + path + '"'; }
     static bool Run(const std::string& script) { return std::system(("bash -c '" + script + "'").c_str()) == 0; }
     void SetUp() override
     {
-        home.AsHome();
-        ASSERT_TRUE(Run("git init -q " + root.Path())) << "needs the package git";
+        folder.AsHome();
+        setenv("VARO_HOME", home.c_str(), 1);
+        ASSERT_TRUE(MakeFolder(home) && Run("git init -q " + Quoted(root))) << "needs the package git";
         Release("first");
     }
     void Release(const std::string& contents)
     {
-        MakeFolder(root / "res");
+        MakeFolder(JoinPath(root, "res"));
         for (const char* const name : {"Lang.ini", "sample.html", "VARO.ini"})
-            ReplaceWholeFile(root / ("res/" + std::string(name)), contents);
-        ASSERT_TRUE(Run("cd " + root.Path() +
+            ReplaceWholeFile(JoinPath(root, "res/" + std::string(name)), contents);
+        ASSERT_TRUE(Run("cd " + Quoted(root) +
                         " && git add . && git -c user.name=VARO -c user.email=varo@localhost commit -qm " + contents));
     }
-    void Start() { ASSERT_TRUE(Run("root=" + root.Path() + "; . " SOURCE_DIR "/.ci/home.sh; fill_home")); }
+    void Start()
+    {
+        ASSERT_TRUE(Run("root=" + Quoted(root) + "; . " + Quoted(SOURCE_DIR "/.ci/home.sh") + "; fill_home"));
+    }
     // Texts, template, settings.
     std::string Files() const
     {
         std::string all;
         for (const char* const name : {"Lang.ini", "sample.html", "VARO.ini"})
-            all += ReadWholeFile(home / name).value_or("none") + ' ';
+            all += ReadWholeFile(His(name)).value_or("none") + ' ';
         return all;
     }
 
-    TempFolder root, home;
+    std::string His(std::string_view name) const { return JoinPath(home, name); }
+
+    TempFolder folder;
+    const std::string root = folder / "our clone", home = folder / "his files";
 };
 } // namespace
 
@@ -41,16 +49,16 @@ TEST_F(Home, WhatTheEngineerHasChangedIsHis)
 {
     Start();
     EXPECT_EQ(Files(), "first first first ");
-    ReplaceWholeFile(home / "Lang.ini", "his");
+    ReplaceWholeFile(His("Lang.ini"), "his");
     Release("second");
     Start();
     EXPECT_EQ(Files(), "his second first ");
-    RemoveFile(home / "Lang.ini");
+    RemoveFile(His("Lang.ini"));
     Start();
     EXPECT_EQ(Files(), "second second first ");
 
     // Also when he prefers what we had before.
-    ReplaceWholeFile(home / "sample.html", "first");
+    ReplaceWholeFile(His("sample.html"), "first");
     Release("third");
     Start();
     Start();
@@ -59,8 +67,8 @@ TEST_F(Home, WhatTheEngineerHasChangedIsHis)
 
 TEST_F(Home, AnOlderFolderFollowsWhereNothingWasChanged)
 {
-    ReplaceWholeFile(home / "Lang.ini", "first");
-    ReplaceWholeFile(home / "sample.html", "his");
+    ReplaceWholeFile(His("Lang.ini"), "first");
+    ReplaceWholeFile(His("sample.html"), "his");
     Release("second");
     Start();
     EXPECT_EQ(Files(), "second his second ");
@@ -71,13 +79,13 @@ TEST_F(Home, AnOlderFolderFollowsWhereNothingWasChanged)
 
 TEST_F(Home, ARepositoryThatIsReadOnlyAndSomebodyElses)
 {
-    ReplaceWholeFile(home / "Lang.ini", "first");
+    ReplaceWholeFile(His("Lang.ini"), "first");
     Release("second");
-    ASSERT_TRUE(Run("chmod a-w " + root.Path() + "/res/*"));
+    ASSERT_TRUE(Run("chmod a-w " + Quoted(root) + "/res/*"));
     setenv("GIT_TEST_ASSUME_DIFFERENT_OWNER", "1", 1);
     Start();
     unsetenv("GIT_TEST_ASSUME_DIFFERENT_OWNER");
     EXPECT_EQ(Files(), "second second second ");
     for (const char* const name : {"Lang.ini", "sample.html", "VARO.ini"})
-        EXPECT_TRUE(Run("stat -c %A " + (home / name) + " | grep -q ^-rw")) << name << " is his to change";
+        EXPECT_TRUE(Run("stat -c %A " + Quoted(His(name)) + " | grep -q ^-rw")) << name << " is his to change";
 }

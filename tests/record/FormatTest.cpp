@@ -270,6 +270,15 @@ TEST(RecordedErrors, ThereAndBack)
     }
 }
 
+TEST(RecordedTimes, OfTwelveHoursToo)
+{
+    const std::pair<const char*, const char*> cases[] = {{"13:00:05", "13:00:05"},    {"9:00:05", "9:00:05"},
+                                                         {"01:00:05 PM", "13:00:05"}, {"09:00:05 AM", "09:00:05"},
+                                                         {"12:00:05 AM", "00:00:05"}, {"12:00:05 PM", "12:00:05"}};
+    for (const auto& [saved, time] : cases)
+        EXPECT_EQ(RecordedTime(saved), time);
+}
+
 TEST(RecordedNames, BaseAndSet)
 {
     const struct {

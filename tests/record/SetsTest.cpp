@@ -230,7 +230,8 @@ TEST_F(Recordings, RowsPlayAsFarAsTheyAreGood)
     EXPECT_EQ(Play(), "1/1 2/2 3/3");
 }
 
-// One makes all lines equally long, another one those of each block of sixteen, a third one cuts each line.
+// One makes all lines equally long, another one those of each block of sixteen, a third one cuts each line. "2." is a
+// number to them, and "2;5;17" may be three. Where a semicolon parts the fields, each line is a single one.
 TEST_F(Recordings, ThoseThatASpreadsheetHasSavedPlay)
 {
     constexpr int kRows = 40;
@@ -241,11 +242,14 @@ TEST_F(Recordings, ThoseThatASpreadsheetHasSavedPlay)
             bool quoted = false;
             for (const char c : line) {
                 quoted ^= c == '"';
-                if (c == ',' && !quoted)
+                if ((c == ',' || c == ';') && !quoted)
                     fields.emplace_back();
                 else
                     fields.back() += c;
             }
+            for (std::string& field : fields)
+                if (field.size() > 1 && field.ends_with('.'))
+                    field.pop_back();
             while (fields.back().empty())
                 fields.pop_back();
         }
@@ -263,9 +267,28 @@ TEST_F(Recordings, ThoseThatASpreadsheetHasSavedPlay)
         }
         Write(name, saved);
     };
-    Connect(53, {1, 12, 0});
+    const auto saveWithSemicolons = [this](const std::string& name) {
+        std::string saved;
+        for (std::string line : Lines(name)) {
+            if (line.find('"') != line.npos) {
+                ReplaceAll(line, "\"", "\"\"");
+                line = '"' + line + '"';
+            }
+            saved += line + (line.find(';') == line.npos ? ";;" : "") + "\r\n";
+        }
+        Write(name, saved);
+    };
+    constexpr CellPlace kLastOfHru{7, 1, 1, 45, 3}, kLast{1, 8, 2, 4, 2};
+    Connect(52, {1, 12, 2});
+    bExistNEWHRU = 1;
+    g_System.SpecialIduCount[kWHU] = 2;
+    g_SpecialIduList[kWHU][1] = 5;
+    g_SpecialIduList[kWHU][2] = 17;
     Label({1, 5, 1, 1, 1}, "Outdoor air");
+    Label({7, 1, 1, 45, 1}, "Last of a heat-recovery unit");
+    Put(kLastOfHru, "45");
     Record(kRows);
+    const RecordedSystem system = ConnectedSystem();
     std::string all;
     for (int row = 1; row <= kRows; ++row)
         all += (row > 1 ? " " : "") + Format("%d/%d", row, row);
@@ -273,14 +296,29 @@ TEST_F(Recordings, ThoseThatASpreadsheetHasSavedPlay)
     std::map<std::string, std::string> good;
     for (const std::string& name : names)
         good[name] = Bytes(name);
+    const auto expectAll = [&](const std::string& what) {
+        SCOPED_TRACE(what);
+        ASSERT_TRUE(player.Open(folder.Path(), "Site")) << player.ErrorFile();
+        EXPECT_EQ(player.Header().system, system);
+        EXPECT_EQ(Play(), all);
+        ASSERT_TRUE(player.Rewind() && player.Step());
+        EXPECT_EQ(kLastOfHru.Text() + '|' + kLast.Text(), "45|");
+        player.Close();
+    };
     for (const std::size_t block : {100, 16, 1}) {
         for (const std::string& name : names) {
             Write(name, good[name]);
             save(name, block);
         }
-        ASSERT_TRUE(player.Open(folder.Path(), "Site")) << player.ErrorFile();
-        EXPECT_EQ(Play(), all);
-        player.Close();
+        expectAll(Format("lines as long as those of %zu", block));
+    }
+    for (const bool many : {true, false}) {
+        for (const std::string& name : names) {
+            Write(name, good[name]);
+            if (many || name == "Site_ODU1.csv")
+                saveWithSemicolons(name);
+        }
+        expectAll(many ? "semicolons" : "semicolons in one file");
     }
 }
 

@@ -1,5 +1,6 @@
 // The heat-recovery windows down to their table, and the two windows that no menu opens.
 
+#include "proto/UnitReports.h"
 #include "res/Ids.h"
 #include "tests/tools/ToolTest.h"
 #include "tools/hru/HRUSearch.h"
@@ -103,6 +104,15 @@ TEST_F(HruWindows, SearchModeFollowsTheTemperatures)
         g_IduStatus[3].fAir = c.rooms - 2;
         EXPECT_EQ(W::ChooseSearchMode(), c.mode) << c.outdoors << " " << c.rooms;
     }
+    // A unit that is dead tells no temperature, and nor does one that has not reported since the link was lost.
+    g_OduStatus[0].fOutdoorAir = 10;
+    g_OduStatus[1].fOutdoorAir = 220;
+    g_IduStatus[1].fAir = g_IduStatus[3].fAir = 30;
+    NoteAbsent(OduId(1));
+    EXPECT_EQ(W::ChooseSearchMode(), W::kCooling);
+    BeginGap();
+    NoteReport(IduId(1));
+    EXPECT_EQ(W::ChooseSearchMode(), W::kOff) << "no outdoor unit is heard";
     Connect(35, {1, 4, 3}); // its outdoor air is not read, and 0 degrees would mean cooling
     g_OduStatus = {};
     W window;

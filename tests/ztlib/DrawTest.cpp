@@ -29,6 +29,7 @@ TEST_F(ZtDraw, SplitsPathsAsRecordingsNameThem)
     }
     EXPECT_EQ(ZtGetCharCount("1/2,3/4", "/,"), 3);
     EXPECT_EQ(ZtGetCharCount("1/2", ""), 0);
+    EXPECT_EQ(ZtGetCharCount("21 °C, 서울", "°울"), 2) << "characters, not bytes";
 }
 
 TEST_F(ZtDraw, CopiesAPartStretched)

@@ -279,6 +279,10 @@ TEST_F(GraphTest, RangesByTheOwner)
         {"too narrow", [](CZtGraph& g) { return g.Rescalex(0.5f); }, false, 3000, 3600},
         {"set", [](CZtGraph& g) { return g.SetRange(100, 0, 200, 1000); }, true, 100, 200},
         {"around the centre", [](CZtGraph& g) { return g.SetScale(50, 1000); }, true, 125, 175},
+        {"set", [](CZtGraph& g) { return g.SetRange(6500, 0, 7800, 1000); }, true, 6500, 7800},
+        {"with the last row in it", [](CZtGraph& g) { return g.SetScale(200, 1000); }, true, 7050, 7250},
+        {"set", [](CZtGraph& g) { return g.SetRange(6590, 0, 7890, 1000); }, true, 6590, 7890},
+        {"all rows before it", [](CZtGraph& g) { return g.SetScale(20, 1000); }, true, 7260, 7280},
     };
     for (const auto& s : steps) {
         EXPECT_EQ(s.step(plain), s.changes) << s.what;

@@ -6,6 +6,7 @@
 #include "proto/Model.h"
 #include "proto/ProtoParser.h"
 #include "proto/SystemState.h"
+#include "proto/UnitReports.h"
 #include "tools/ToolLooks.h"
 #include "tools/hru/HRUSet.h"
 
@@ -65,10 +66,16 @@ CHRUSearch::Operation CHRUSearch::ChooseSearchMode()
         return kOff;
     const int odus = std::clamp(g_System.UnitOfODU, 0, int(g_OduStatus.size()));
     double outdoors = 0, rooms = 0;
-    for (int n = 0; n < odus; ++n)
-        outdoors += g_OduStatus[n].fOutdoorAir;
-    outdoors /= std::max(odus, 1);
-    int measured = 0;
+    int heard = 0, measured = 0;
+    for (int n = 0; n < odus; ++n) {
+        if (IsCurrent(OduId(n))) { // the record of a dead unit holds 220 degrees
+            outdoors += g_OduStatus[n].fOutdoorAir;
+            ++heard;
+        }
+    }
+    if (heard == 0)
+        return kOff;
+    outdoors /= heard;
     for (int n = 1; n <= g_System.UnitOfIDU && n < int(g_IduStatus.size()); ++n) {
         if (const IDU_STATUS& unit = g_IduStatus[n]; IsIduHeard(n) && unit.fAir != kNoValue) {
             rooms += unit.fAir;

@@ -4,6 +4,7 @@
 #include "platform/core/Text.h"
 #include "proto/ProtoParser.h"
 #include "proto/SystemState.h"
+#include "proto/UnitReports.h"
 #include "tools/ToolDialog.h"
 #include "tools/odu/TemperatureControl.h"
 
@@ -17,10 +18,11 @@ void TellRange(const std::string& what, int least, int most)
     MessageBoxF("%s\n%s: %d ... %d", GetText("TXT_ERROR_OVER_RANGE").c_str(), what.c_str(), least, most);
 }
 
-// The record of a unit that has reported nothing holds zeros: they are no temperature to steer a compressor by.
+// The record of a unit that has reported nothing holds zeros, that of a silent one what it reported last: they are no
+// temperature to steer a compressor by.
 bool CheckTemperatureKnown()
 {
-    const bool known = g_OduStatus[0].nMode != 0 || g_OduStatus[0].fOutdoorAir != 0;
+    const bool known = !IsSilent(OduId(0)) && (g_OduStatus[0].nMode != 0 || g_OduStatus[0].fOutdoorAir != 0);
     if (!known)
         TellText("TXT_FORCE_NO_TEMPERATURE");
     return known;
