@@ -813,7 +813,10 @@ protected:
                 if (state)
                     AcceptOrder(n, *state);
             Click(*window, {stop ? Idu::kStop : Idu::kStart});
-            const Texts told = std::exchange(boxes, {});
+            Texts told = std::exchange(boxes, {});
+            std::erase_if(told, [](const std::string& box) { // no refusal: all others get their order
+                return box.starts_with(GetText("TXT_IDU_CTR_NO_MODE"));
+            });
             if (!told.empty())
                 std::tie(choices, orders) = before;
             if (addressed.empty() && !moved)
