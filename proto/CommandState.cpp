@@ -13,10 +13,10 @@ std::uint8_t IDU_EEV_TABLE::Selection(int group) const
     return std::uint8_t(bits);
 }
 
-void RaiseEevRequest(EevKind kind)
+void RaiseEevRequest(EevKind kind, bool urgent)
 {
     static int number = 0;
-    g_IduEevOrders[int(kind)] = {g_IduEevTable, ++number};
+    g_IduEevOrders[int(kind)] = {g_IduEevTable, ++number, urgent};
     EevRequest(kind) = 1;
 }
 

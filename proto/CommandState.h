@@ -43,6 +43,7 @@ constexpr int kEevKinds = 5;
 struct IDU_EEV_ORDER {
     IDU_EEV_TABLE table; // as it stood when the engineer gave the command
     int number = 0;      // another one: the walk over the groups begins anew
+    bool urgent = false; // else it releases what nobody knows to be forced
 };
 inline std::array<IDU_EEV_ORDER, kEevKinds> g_IduEevOrders; // by kind
 
@@ -108,8 +109,9 @@ inline ODU_FORCE_MARKS g_OduForceMarks;
 // Positions of the chiller actuators: entry 0 is the target that the engineer types, the others come from the decoder.
 inline std::array<int, 16> g_ChillerActuators;
 
-// Sends g_IduEevTable as it stands now. A command of another kind that is still on its way goes on.
-void RaiseEevRequest(EevKind kind);
+// Sends g_IduEevTable as it stands now. A command of another kind that is still on its way goes on; one that is not
+// urgent lets the others pass.
+void RaiseEevRequest(EevKind kind, bool urgent = true);
 int& EevRequest(EevKind kind); // its place in g_ControlRequest
 // A command for the expansion valves and fans of the indoor units waits.
 bool AnyEevRequest();

@@ -713,13 +713,12 @@ int CProtoParser::CreateModelObjects()
     }
     const int type = g_Proto.nModelType;
     DropModelObjects();
-    if (type != m_nObjectsType) { // other units, and the modes have other numbers
+    m_nObjectsType = type;
+    if (!g_bPlayback && std::exchange(m_nLiveType, type) != type) { // other units, and the modes have other numbers
         g_IDUCommand = {};
         g_SpecialIduKind = {};
-    }
-    m_nObjectsType = type;
-    if (!g_bPlayback && std::exchange(m_nLiveType, type) != type)
         ForgetForced();
+    }
     ClearReportedTexts();
     ForgetReports();
     g_CheckPointResult = {};

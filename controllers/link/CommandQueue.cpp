@@ -4,6 +4,7 @@
 #include "proto/SystemState.h"
 
 #include <algorithm>
+#include <tuple>
 #include <utility>
 
 namespace
@@ -33,16 +34,6 @@ void StoreHruUnit(FrameBytes page)
     for (auto& pipe : g_HRUTable.at(page[kHruPlace] - kFirstUnit).aStoredIdu)
         for (int& address : pipe)
             address = page[place++];
-}
-
-// Of two kinds that move the same thing the older order goes first, or it would undo the newer one.
-std::array<EevKind, kEevKinds> ValveKindsInTurn()
-{
-    using enum EevKind;
-    const auto age = [](EevKind kind) { return g_IduEevOrders[int(kind)].number; };
-    const auto valves = std::ranges::minmax({Original, Pulse}, {}, age);
-    const auto fans = std::ranges::minmax({FanSpeed, DrainPump}, {}, age);
-    return {valves.min, valves.max, Correction, fans.min, fans.max};
 }
 } // namespace
 
@@ -84,7 +75,7 @@ std::optional<Frame> CommandQueue::Next(bool dataFollow)
 {
     m_onSent = nullptr;
     m_iduInHand.reset();
-    if (dataFollow && ++m_turns > kMostInARow) {
+    if ((dataFollow || AnyValvesWait()) && ++m_turns > kMostInARow) {
         m_turns = 0;
         if (auto frame = NextOduControl())
             return frame;
@@ -176,6 +167,24 @@ std::optional<Frame> CommandQueue::HruPages::Next()
     Frame page = std::move(turns.front());
     turns.pop_front();
     return page;
+}
+
+// Of two kinds that move the same thing the older order goes first, or it would undo the newer one. Releases that are
+// not urgent follow the others, and go once through all kinds before any is repeated.
+std::array<EevKind, kEevKinds> CommandQueue::ValveKindsInTurn() const
+{
+    using enum EevKind;
+    constexpr EevKind kLikes[kEevKinds] = {Pulse, Original, Correction, DrainPump, FanSpeed};
+    std::array<EevKind, kEevKinds> kinds = {Original, Pulse, Correction, FanSpeed, DrainPump};
+    std::ranges::sort(kinds, {}, [this, &kLikes](EevKind kind) {
+        const EevKind like = kLikes[int(kind)];
+        const IDU_EEV_ORDER &order = g_IduEevOrders[int(kind)], &other = g_IduEevOrders[int(like)];
+        const auto& [walk, number] = m_valves[int(kind)];
+        const bool once = number == order.number && walk.WasThrough(order.table.aGroupCode);
+        const bool late = !order.urgent && !(EevRequest(like) && other.urgent && other.number > order.number);
+        return std::tuple(late, late && once, std::min(kind, like), order.number);
+    });
+    return kinds;
 }
 
 std::optional<Frame> CommandQueue::NextValveFrame()

@@ -51,8 +51,8 @@ public:
     bool GoesBefore(const SendArea& area) const; // a command waits that has its turn before these frames
 
     // The frame whose turn it is. Nothing: no command waits. Empty: the turn of a slot that is not to be sent.
-    // `dataFollow` the commands: a long list then takes a minute. What is forced must not stop for so long, so its
-    // frames get a turn in between.
+    // Where `dataFollow` the commands a long list takes a minute, and so does the release of every kind of valve. What
+    // is forced must not stop for so long, so its frames get a turn in between.
     std::optional<Frame> Next(bool dataFollow);
     // That frame has gone out. A request ends with its last frame.
     void OnSent();
@@ -71,6 +71,7 @@ private:
     bool Forces() const;
     bool ValvesWait(EevKind kind) const { return Serves(kind) && EevRequest(kind); }
     bool AnyValvesWait() const;
+    std::array<EevKind, kEevKinds> ValveKindsInTurn() const;
     bool HruControlWaits() const;
     std::optional<Frame> NextIduFrame();
     std::optional<Frame> NextValveFrame();

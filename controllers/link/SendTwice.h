@@ -13,6 +13,7 @@ public:
     void Restart() { m_place = m_pass = 0; }
     bool Repeats() const { return m_pass > 0; } // the group that Next has given goes out for the last time
 
+    bool WasThrough(std::span<const std::uint8_t> groups) const { return Repeats() || IsAtEnd(groups); } // once
     bool IsThrough(std::span<const std::uint8_t> groups) const { return Repeats() && IsAtEnd(groups); }
 
     // The next group of a list that ends with kEndOfGroups or with its last entry. Nothing: all has gone out, or there

@@ -312,6 +312,26 @@ TEST_F(ForcedUnit, AnOpenWindowBecomesThatOfTheVariant)
     }
 }
 
+TEST_F(ForcedUnit, TheFieldsFillByThemselves)
+{
+    for (const char* system : {"24", "26", "28", "48"}) {
+        SCOPED_TRACE(system);
+        Quit();
+        ResetState();
+        Plug(System(system), "Lab=1\n");
+        Launch();
+        for (int step = 0; step < 500 && !g_Parser.CurrentController(); ++step)
+            Advance(10);
+        CODUControl& window = OduControl();
+        Work(window, "M|PC");
+        EXPECT_EQ(window.State().AwaitedUnits(), "M");
+        if (g_System.UnitOfODU > 1)
+            Work(window, "S1");
+        Advance(25'000);
+        EXPECT_EQ(window.State().AwaitedUnits(), "");
+    }
+}
+
 TEST_F(ForcedUnit, ForcingEndsWithTheConnectionAndNeverResumes)
 {
     Connect("53");
@@ -404,7 +424,8 @@ TEST_F(ForcedUnit, TheBandTellsWhenFramesWait)
         EXPECT_EQ(window.BandText(), held + "M: INV");
         Probe::KeepPicture(window, "force-waiting");
         g_Parser.EndIduOpTime();
-        EXPECT_GT(framesIn(8000), 0);
+        EXPECT_GT(framesIn(8000), 0); // a long list lets them pass now and then
+        framesIn(8000);
         EXPECT_EQ(window.BandText(), "M: INV");
     }
 

@@ -318,7 +318,7 @@ TEST_F(IndoorOrders, AUnitThatIsDeadFromTheBeginningBarsTheOthersForAMinute)
         OpenWindow();
         Tick(1);
         Click(*window, {Idu::kStop});
-        EXPECT_EQ(std::exchange(boxes, {}), Texts{GetText("TXT_IDU_CTR_UNKNOWN") + "\nIDU 3-4"});
+        EXPECT_EQ(std::exchange(boxes, {}), Texts{GetText("TXT_IDU_CTR_UNKNOWN_OTHERS") + "\nIDU 3-4"});
         Advance(80'000);
         Click(*window, {Idu::kStop});
         ordered[1] = ordered[3] = ordered[4] = kOff;
@@ -344,7 +344,8 @@ TEST_F(IndoorOrders, RowsThatHeHasNotChangedFollowTheirUnits)
         Click(*window, {Idu::kSelectPage}); // his order holds until it has gone out, and no longer
         Tick(1);
         ordered[1] = kOff;
-        Click(*window, {Idu::kStop, Idu::kStart});
+        Click(*window, {Idu::kStop, Idu::kStart}); // of which the second asks for nothing
+        EXPECT_EQ(std::exchange(boxes, {}), Texts{GetText("TXT_IDU_CTR_NO_MODE") + "\nIDU 1"});
         ExpectAllAsOrdered();
         Advance(70'000);
         SwitchAtTheWall(1, kHigh);
@@ -426,6 +427,7 @@ TEST_F(IndoorOrders, WhatWasDroppedIsNamedAndNeverSent)
     OpenWindow();
     Tick(1); // its row shows what it was told
     Click(*window, {Idu::kStart});
+    EXPECT_EQ(std::exchange(boxes, {}), Texts{GetText("TXT_IDU_CTR_NO_MODE") + "\nIDU 1"});
     ExpectAllAsOrdered();
 }
 
@@ -445,7 +447,7 @@ TEST_F(IndoorOrders, AnOrderOnWhichTheLinkWasLostIsNeitherUndoneNorRepeated)
     Tick(2);
     Click(*window, {Idu::kStop});
     Advance(20'000);
-    EXPECT_EQ(std::exchange(boxes, {}), Texts{GetText("TXT_IDU_CTR_UNKNOWN") + "\nIDU 1"});
+    EXPECT_EQ(std::exchange(boxes, {}), Texts{GetText("TXT_IDU_CTR_UNKNOWN_OTHERS") + "\nIDU 1"});
     EXPECT_EQ(unit->m_commands.size(), 0u);
     Tick(2);
     Order({2}, kOff);
@@ -539,7 +541,7 @@ TEST_F(IndoorOrders, ACountedUnitThatIsSilentIsNotStopped)
     OpenWindow();
     Click(*window, {Idu::kStop});
     Advance(3000);
-    EXPECT_EQ(boxes, Texts{GetText("TXT_IDU_CTR_UNKNOWN") + "\nIDU 7"});
+    EXPECT_EQ(boxes, Texts{GetText("TXT_IDU_CTR_UNKNOWN_OTHERS") + "\nIDU 7"});
     EXPECT_EQ(seen, ordered);
 }
 
@@ -811,7 +813,10 @@ protected:
                 if (state)
                     AcceptOrder(n, *state);
             Click(*window, {stop ? Idu::kStop : Idu::kStart});
-            const Texts told = std::exchange(boxes, {});
+            Texts told = std::exchange(boxes, {});
+            std::erase_if(told, [](const std::string& box) { // no refusal: all others get their order
+                return box.starts_with(GetText("TXT_IDU_CTR_NO_MODE"));
+            });
             if (!told.empty())
                 std::tie(choices, orders) = before;
             if (addressed.empty() && !moved)

@@ -3,6 +3,7 @@
 
 #include "app/ModelSelect.h"
 #include "monitor/AdditionalInfoDlg.h"
+#include "proto/ForcedState.h"
 #include "proto/LinkState.h"
 #include "proto/TransferState.h"
 #include "tests/app/WholeProgram.h"
@@ -16,7 +17,9 @@
 #include "tools/info/GridWindow.h"
 #include "tools/info/InfoDialogs.h"
 
+#include <map>
 #include <ranges>
+#include <set>
 
 namespace
 {
@@ -80,6 +83,29 @@ protected:
             EXPECT_TRUE(Begins(sent[n].bytes, bytes))
                 << "sent " << HexText(sent[n].bytes) << "\n not " << frames[n % frames.size()];
         }
+        ExpectPolling();
+    }
+    // Of every kind, by their codes: these first, and no unit is ticked in any.
+    void ExpectReleases(const Texts& first, const std::set<std::string>& codes)
+    {
+        for (int second = 0; second < 60 && AnyEevRequest(); ++second)
+            Advance(1000);
+        const auto sent = std::exchange(unit->m_commands, {});
+        const Framing framing = CurrentModel().protocol.framing;
+        const std::size_t code = framing == Framing::Page13 ? 1 : framing == Framing::Page14 ? 2 : 3;
+        std::map<std::string, int> times;
+        for (std::size_t n = 0; n < sent.size(); ++n) {
+            PeerBytes bytes;
+            EXPECT_EQ(sent[n].bytes[code + 2], 0);
+            ++times[HexText(Bytes(sent[n].bytes).subspan(code, 1))];
+            if (n < first.size() && ReadPeerBytes(first[n], bytes))
+                EXPECT_TRUE(Begins(sent[n].bytes, bytes)) << HexText(sent[n].bytes) << "\n not " << first[n];
+        }
+        std::set<std::string> released;
+        for (const auto& [sentCode, count] : times)
+            if (count >= 2)
+                released.insert(sentCode);
+        EXPECT_EQ(released, codes);
         ExpectPolling();
     }
     void ExpectPolling()
@@ -209,7 +235,7 @@ TEST_P(IndoorLinks, ClosingEndsWhatWaits)
     Click(window, {Idu::kSelectPage}); // their fans differ, so no one packet serves all
     for (const int way : {int(Idu::kClose), int(Idu::kMinimise), 0}) {
         window.Show();
-        Click(window, {Idu::kStart});
+        Click(window, {Idu::kWarmer, Idu::kStart});
         if (way)
             Click(window, {way});
         else
@@ -251,7 +277,7 @@ TEST_F(IndoorTools, TheOlderLinkSendsNothingMadeOfOldPages)
     Advance(5000);
     EXPECT_TRUE(refused("TXT_IDU_CTR_PAUSED"));
     View().PauseDisplay();
-    EXPECT_TRUE(refused("TXT_IDU_CTR_UNKNOWN"));
+    EXPECT_TRUE(refused("TXT_IDU_CTR_UNKNOWN_OTHERS"));
     ExpectCommands({}, 0);
 
     Disturb("silence ms=15000");
@@ -259,7 +285,7 @@ TEST_F(IndoorTools, TheOlderLinkSendsNothingMadeOfOldPages)
     ASSERT_TRUE(g_LinkDown);
     for (int n = 0; n < 2000 && g_LinkDown; ++n)
         Advance(10);
-    EXPECT_TRUE(refused("TXT_IDU_CTR_UNKNOWN"));
+    EXPECT_TRUE(refused("TXT_IDU_CTR_UNKNOWN_OTHERS"));
     ExpectCommands({}, 0);
     Click(window, {Idu::kStop});
     ExpectCommands({"02 0E B0"}, 2);
@@ -291,7 +317,8 @@ TEST_F(IndoorTools, ValveCommandsOfEachKind)
         if (c.kind == EevKind::Original)
             EXPECT_EQ(Listed(3), "5 2 1500");
         Click(window, {Valves::kCancel});
-        ExpectCommands({c.release0, c.release1}, 2, 6000);
+        ExpectReleases({c.release0, c.release1, c.release0, c.release1},
+                       {"6E", "6F", "8C", "8D", "78", "79", "82", "83"});
     }
     // Without a ticked unit Execute releases all, the last two units too.
     Click(window, {Valves::kKind + int(EevKind::Original), Valves::kExecute});
@@ -309,11 +336,8 @@ TEST_F(IndoorTools, ValvesOnThe14ByteLink)
     EXPECT_EQ(Listed(3), "5 2 1500");
     Click(window, {Valves::kKind + int(EevKind::Pulse), Valves::kExecute});
     ExpectCommands({"02 16 F8 80 04 0000 0000 05E5 len=21"}, 2);
-    Click(window, {Valves::kCancel}); // both kinds, one after the other
-    Advance(12'000);
-    ASSERT_EQ(unit->m_commands.size(), 4u);
-    EXPECT_EQ(HexText(Bytes(unit->m_commands[1].bytes).first(5)), "02 0E F0 80 00");
-    EXPECT_EQ(HexText(Bytes(unit->m_commands[3].bytes).first(5)), "02 16 F8 80 00");
+    Click(window, {Valves::kCancel});
+    ExpectReleases({"02 16 F8 80 00", "02 16 F8 80 00", "02 0E F0 80 00", "02 0E F0 80 00"}, {"F8", "F0", "E0", "D0"});
     EXPECT_EQ(Listed(3), "5 2 150");
 }
 
@@ -328,7 +352,7 @@ TEST_F(IndoorTools, ValvesOnThe13ByteLink)
     ExpectCommands({"00/80 F0 08 04 000096 len=12"}, 2, 12000);
     EXPECT_EQ(Listed(3), "5 2 1500");
     Click(window, {Valves::kCancel});
-    ExpectCommands({"00/80 F0 08 00"}, 2, 12000);
+    ExpectReleases({"00/80 F0 08 00", "00/80 F0 08 00"}, {"F0", "E0"});
     EXPECT_EQ(Listed(3), "5 2 150");
 }
 
@@ -390,7 +414,7 @@ TEST_F(IndoorTools, ValvesEndAsTheyWereLastOrdered)
     system.settings["UnitOfIDU"] = "32";
     Connect(system);
     const auto allSent = [this] {
-        for (int second = 0; second < 60 && AnyEevRequest(); ++second)
+        for (int second = 0; second < 200 && AnyEevRequest(); ++second)
             Advance(1000);
     };
     for (const auto& c : cases) {
@@ -410,6 +434,8 @@ TEST_F(IndoorTools, ValvesEndAsTheyWereLastOrdered)
         allSent();
         std::map<std::pair<bool, int>, std::string> groups;
         for (const Peer::Request& command : std::exchange(unit->m_commands, {})) {
+            if (command.bytes[3] / 10 == 12) // the targets, released with all others
+                continue;
             const int group = command.bytes[3] % 10, ticks = command.bytes[5];
             const bool valve = command.bytes[3] / 10 != 13, pump = command.bytes[4] == 0x81;
             groups[{valve, group}] = ticks || pump ? Format("%s %d %02X ",
@@ -455,6 +481,41 @@ TEST_F(IndoorTools, ForcedValvesAreRememberedUntilTheirReleaseHasGoneOut)
     window = &Open<Valves>(Tool::ValveControl);
     Click(*window, {Valves::kBox, Valves::kExecute});
     ExpectCommands({"02 18 8D 6E 80 01", "02 18 8D 6F 80 00"}, 2);
+}
+
+// It was forced before VARO was started, or before OK in "Choose model".
+TEST_F(IndoorTools, CancelClearAlsoReleasesWhatVaroDoesNotKnow)
+{
+    Connect("53");
+    Valves& window = Open<Valves>(Tool::ValveControl);
+    Click(window, {Valves::kKind + int(EevKind::FanSpeed), Valves::kBox, Valves::kExecute});
+    ExpectCommands({"02 10 8D 82 80 01"}, 2);
+    ForgetForced();
+    g_IduStatus[30].presence = IduPresence::There; // it was not entered
+    Click(window, {Valves::kKind, Valves::kCancel});
+    ExpectReleases({"02 18 8D 6E", "02 18 8D 6F", "02 18 8D 70", "02 18 8D 71"},
+                   {"6E", "6F", "70", "71", "8C", "8D", "8E", "8F", "78", "79", "7A", "7B", "82", "83", "84", "85"});
+}
+
+// What the last order gave them is known of them alone, for none reports it.
+TEST_F(IndoorTools, ARecordingChangesNoSetTemperature)
+{
+    WholeProgram::Start("53");
+    Record(5);
+    Quit();
+    ResetState();
+    Connect("23");
+    Idu* window = &Open<Idu>(Tool::IduControl);
+    Click(*window, {Idu::kRowBox, Idu::kWarmer, Idu::kWarmer, Idu::kWarmer, Idu::kWarmer, Idu::kWarmer, Idu::kStart});
+    ExpectCommands({"02 0E B0 00 BC"}, 2);
+    OpenRecording();
+    Advance(3000);
+    EXPECT_EQ(g_Proto.nModelType, 53);
+    OpenRecording(); // ends it
+    Advance(20'000);
+    window = &Open<Idu>(Tool::IduControl);
+    Click(*window, {Idu::kRowBox + 1, Idu::kStop});
+    ExpectCommands({"02 0E B0 00 BC 07"}, 2);
 }
 
 TEST_F(IndoorTools, GasHeatPumpsHaveTheirOwnCodes)

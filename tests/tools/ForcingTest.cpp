@@ -1,6 +1,8 @@
 // The control dialogs in their windows, with a controller that only holds what it is given.
 
 #include "proto/Controller.h"
+#include "proto/LinkState.h"
+#include "proto/UnitReports.h"
 #include "tests/tools/ControlForms.h"
 #include "tests/tools/ControlWindow.h"
 #include "tests/tools/ToolTest.h"
@@ -128,6 +130,66 @@ TEST_F(ForcingWindow, BadValuesAreRefusedAndEndTheForcing)
             EXPECT_FALSE(g_OduControlPending || window->IsSending() || Ticked("INV Auto Set"));
             EXPECT_EQ(s_controller->m_OduCtrl.slots[0].frame, before.slots[0].frame);
         }
+    }
+}
+
+// The window was opened before they came, and nobody may take an empty field for 0.
+TEST_F(ForcingWindow, FieldsWaitForTheFirstReportOfTheirUnit)
+{
+    const auto report = [this](int unit, int hertz, int opening) {
+        g_OduStatus[unit] = {.nInverter = {hertz}, .nMainEev = opening};
+        NoteReport(OduId(unit));
+        Advance(200);
+    };
+    const auto refused = [this](const char* units) {
+        Do("EXE");
+        EXPECT_FALSE(g_OduControlPending);
+        EXPECT_EQ(std::exchange(boxes, {}), std::vector{GetText("TXT_FORCE_NOT_REPORTED") + "\n" + units});
+    };
+    g_System.UnitOfODU = 2;
+    ForgetReports();
+    Open(53, "M|S1|PC|INV");
+    const int spin = CODUControl::kFirstButton + window->State().Find("INV/INV1 M");
+    Probe::Click(*window->Child(spin), {8, 3});
+    EXPECT_EQ(Shown("INV/INV1 M") + Shown("EEV/EEV1 S1"), "");
+    refused("M, S1");
+    Probe::KeepPicture(*window, "force-not-reported");
+    Do("INV/INV1 M=45"); // what he has typed stays
+    refused("M, S1");
+
+    Probe::Click(ControlOf(*window, "INV/INV2 M"), {5, 5}); // and where he is about to type, that takes its place
+    report(0, 56, 300);
+    Probe::Type(ControlOf(*window, "INV/INV2 M"), "7");
+    EXPECT_EQ(Shown("INV/INV1 M") + " " + Shown("INV/INV2 M") + " " + Shown("EEV/EEV1 M"), "45 7 300");
+    refused("S1");
+    Do("S1|EXE");
+    EXPECT_EQ(Sent(0, 3, 8), "64 A0 2D 07 00 00 01 2C");
+
+    report(1, 60, 400);
+    report(0, 70, 500);
+    EXPECT_EQ(Shown("INV/INV1 S1") + " " + Shown("EEV/EEV1 M"), "60 300");
+    Do("S1|EXE");
+    EXPECT_EQ(Sent(1, 3, 8), "65 A0 3C 00 00 00 01 90");
+
+    Do("PC|EXE");
+    g_LinkDown = 1; // and another machine comes to the cable
+    ForgetReports();
+    Advance(200);
+    g_LinkDown = 0;
+    Do("PC");
+    refused("M, S1");
+    report(0, 33, 600);
+    EXPECT_EQ(Shown("INV/INV1 M") + " " + Shown("EEV/EEV1 M") + " " + Shown("EEV/EEV1 S1"), "45 600 ");
+
+    g_bDisplayRunning = 0;
+    Do("EXE");
+    EXPECT_EQ(std::exchange(boxes, {}), std::vector{GetText("TXT_IDU_CTR_PAUSED")});
+    g_bDisplayRunning = 1;
+
+    g_OduStatus = {};
+    for (const int type : {13, 30, 22}) { // nobody knows what these report
+        Open(type, type == 30 ? "M|PC|INV|EXE" : "PC|INV|EXE");
+        EXPECT_TRUE(g_OduControlPending) << type;
     }
 }
 

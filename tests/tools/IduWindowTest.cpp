@@ -83,7 +83,7 @@ TEST_F(IduWindows, GroupsThatGoOut)
                 Click(window, {W::kPageOn});
             Click(window, {W::kRowBox + (unit - 1) % 16});
         }
-        Click(window, {W::kStart});
+        Click(window, {W::kModeCool, W::kStart});
         EXPECT_EQ(c.type == 23 ? Listed(g_IDUCommandGroups) : Listed(g_IDUCommandGroups8), c.groups) << c.type;
     }
 }
@@ -155,7 +155,7 @@ TEST_F(IduWindows, NothingIsHandedOverBlindlyOrForNobody)
     EXPECT_EQ(boxes.back(), GetText("TXT_IDU_CTR_NONE"));
     EXPECT_EQ(Listed(g_IDUCommandGroups), Groups{});
 
-    Click(window, {W::kSelectPage, W::kStart});
+    Click(window, {W::kSelectPage, W::kModeStop, W::kStart});
     EXPECT_EQ(Command(12)[0], 1);
     EXPECT_EQ(Command(13)[0], 0) << "a unit without a row";
 }
@@ -254,18 +254,29 @@ TEST_F(IduWindows, TheLargeTemperatureIsThatOfTheTickedUnits)
     EXPECT_EQ(Command(2)[3], 24);
 }
 
-TEST_F(IduWindows, AFanSpeedAloneStartsNoUnit)
+TEST_F(IduWindows, AUnitThatIsOffGetsNothingWithoutAMode)
 {
     Connect(53, {1, 3, 0});
     g_IduStatus[1] = {.nFan = 1, .runMode = Heat};
     CNewIDUControl window;
     Open(window);
-    Click(window, {W::kSelectPage, W::kFanHigh, W::kRowBox + 2, W::kStart});
-    EXPECT_EQ(boxes, std::vector{GetText("TXT_IDU_CTR_NO_MODE") + "\nIDU 2"});
-    EXPECT_EQ(Command(1), (std::array{1, 2, 3, 22}));
-    EXPECT_EQ(Command(2)[0], 0);
+    Click(window, {W::kSelectPage, W::kRowBox + 2});
+    for (const int fan : {1, 3}) { // the second time he has chosen one
+        if (fan == 3)
+            Click(window, {W::kFanHigh});
+        Click(window, {W::kStart});
+        EXPECT_EQ(std::exchange(boxes, {}), std::vector{GetText("TXT_IDU_CTR_NO_MODE") + "\nIDU 2"});
+        EXPECT_EQ(Command(1), (std::array{1, 2, fan, 22}));
+        EXPECT_EQ(Command(2)[0], 0);
+    }
     Click(window, {W::kModeCool, W::kStart});
     EXPECT_EQ(Command(2), (std::array{1, 1, 3, 22}));
+    NoteIduOrder(2, g_IDUCommand[1]);
+    Click(window, {W::kModeStop, W::kStart});
+    NoteIduOrder(2, g_IDUCommand[1]);
+    Click(window, {W::kWarmer, W::kStart}); // for when it runs again
+    EXPECT_EQ(Command(2), (std::array{1, 0, 3, 23}));
+    EXPECT_EQ(boxes.size(), 0u);
 }
 
 TEST_F(IduWindows, ValveValuesHaveTheScaleOfTheirModel)

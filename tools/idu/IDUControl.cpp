@@ -400,8 +400,10 @@ bool CIduWindow::MaySend(Units addressed, Units mustBeKnown) const
         else if (mustBeKnown[index])
             unknown[index] = !heard || (inDoubt && !m_wishes[index].mode);
     }
-    if (unknown.any())
-        MessageBoxF("%s\n%s", GetText("TXT_IDU_CTR_UNKNOWN").c_str(), NameUnits(unknown).c_str());
+    if (const Units ticked = unknown & addressed; ticked.any())
+        MessageBoxF("%s\n%s", GetText("TXT_IDU_CTR_UNKNOWN").c_str(), NameUnits(ticked).c_str());
+    else if (unknown.any())
+        MessageBoxF("%s\n%s", GetText("TXT_IDU_CTR_UNKNOWN_OTHERS").c_str(), NameUnits(unknown).c_str());
     else if (addressed.none())
         TellText("TXT_IDU_CTR_NONE");
     return unknown.none() && addressed.any();
@@ -412,10 +414,12 @@ void CIduWindow::Start()
     const Units addressed = Selected();
     if (!MaySend(addressed, addressed))
         return;
-    Units modeless; // a fan speed alone starts no unit
-    for (int index = 0; index < UnitCount(); ++index)
+    Units modeless; // a fan speed alone starts no unit, and a tick alone is no order to stop
+    for (int index = 0; index < UnitCount(); ++index) {
+        const Wish& wish = m_wishes[index];
         modeless[index] =
-            addressed[index] && m_wishes[index].fan && SettingOf(index).mode == IduMode::Stop && !m_wishes[index].mode;
+            addressed[index] && !wish.mode && SettingOf(index).mode == IduMode::Stop && (wish.fan || !wish.temperature);
+    }
     if ((addressed & ~modeless).any())
         HandOver(addressed & ~modeless);
     if (modeless.any())

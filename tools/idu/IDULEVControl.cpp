@@ -40,8 +40,22 @@ std::bitset<kGroups> OpenGroups(EevKind kind)
     return groups;
 }
 
+IduUnits ForcedUnits(int kind)
+{
+    IduUnits units;
+    for (int group = 0; group < kGroups; ++group)
+        units |= IduUnits(g_IduEevForced[kind][group]) << group * kGroupSize;
+    return units;
+}
+
+// Something of this kind is known to be forced, or may soon be.
+bool IsForced(EevKind kind)
+{
+    return ForcedUnits(int(kind)).any() || (EevRequest(kind) && g_IduEevOrders[int(kind)].urgent);
+}
+
 // The table is all that the engineer wants of this kind: units that it does not select are released.
-void HandOver(EevKind kind, std::bitset<kGroups> groups, bool pumpOn)
+void HandOver(EevKind kind, std::bitset<kGroups> groups, bool pumpOn, bool urgent = true)
 {
     groups |= OpenGroups(kind);
     auto& list = g_IduEevTable.aGroupCode;
@@ -51,7 +65,17 @@ void HandOver(EevKind kind, std::bitset<kGroups> groups, bool pumpOn)
             list[listed++] = std::uint8_t(group);
     if (kind == DrainPump)
         g_DrainPumpOn = pumpOn;
-    RaiseEevRequest(kind);
+    RaiseEevRequest(kind, urgent);
+}
+
+// The system may have more units than were entered.
+int LastUnit()
+{
+    int last = UnitCount();
+    for (int n = last + 1; n <= W::kUnits; ++n)
+        if (g_IduStatus[n].presence == IduPresence::There)
+            last = n;
+    return last;
 }
 
 std::bitset<kGroups> FirstGroups(int count)
@@ -59,12 +83,9 @@ std::bitset<kGroups> FirstGroups(int count)
     return (1u << std::clamp(count, 1, kGroups)) - 1;
 }
 
-IduUnits ForcedUnits(int kind)
+std::bitset<kGroups> GroupsOf(int units)
 {
-    IduUnits units;
-    for (int group = 0; group < kGroups; ++group)
-        units |= IduUnits(g_IduEevForced[kind][group]) << group * kGroupSize;
-    return units;
+    return FirstGroups((units + kGroupSize - 1) / kGroupSize);
 }
 
 constexpr struct {
@@ -236,11 +257,12 @@ void CIDULEVControl::Execute()
         }
     }
     if (!anyOfSystem) // releases all
-        groups |= FirstGroups((UnitCount() + kGroupSize - 1) / kGroupSize);
+        groups |= GroupsOf(UnitCount());
     HandOver(kind, groups, true);
 }
 
-// A frame without a selected unit gives its group back to their own control.
+// A frame without a selected unit gives its group back to their own control. All kinds that the model has go out, for
+// what is forced outlives the program that has forced it; first the chosen one, and those of which it is known.
 void CIDULEVControl::CancelClear()
 {
     if (!MaySend())
@@ -249,8 +271,12 @@ void CIDULEVControl::CancelClear()
         g_IduEevTable.aEntry[index].nSelect = 0;
         m_sheet.Check(kBox + index).SetCheck(false);
     }
-    for (int kind = 0; kind < kEevKinds; ++kind)
-        if (EevKind(kind) != Kind() && OpenGroups(EevKind(kind)).any())
-            HandOver(EevKind(kind), {}, false);
-    HandOver(Kind(), FirstGroups(UnitCount() / kGroupSize + 1), false);
+    HandOver(Kind(), FirstGroups(LastUnit() / kGroupSize + 1), false);
+    for (int n = 0; n < kEevKinds; ++n) {
+        const EevKind kind = EevKind(n);
+        const bool known = IsForced(kind);
+        const bool covered = kind == (Kind() == DrainPump ? FanSpeed : DrainPump); // one frame releases both
+        if (kind != Kind() && IsServed(kind) && (known || !covered))
+            HandOver(kind, GroupsOf(LastUnit()), false, known);
+    }
 }

@@ -5,7 +5,7 @@
 
 // Laboratory: forces the expansion valves, fans and drain pumps of the indoor units, and corrects their superheat.
 // Execute and Cancel/Clear fill g_IduEevTable and raise the request of the chosen kind; Cancel/Clear also
-// that of every other kind that is forced.
+// that of every other kind that the model has.
 class CIDULEVControl : public CCommandDialog
 {
 public:

@@ -28,6 +28,17 @@ bool CheckTemperatureKnown()
     return known;
 }
 
+// Nobody knows what these units do, and what is empty would go out as 0.
+bool CheckReported(const FormState& state)
+{
+    const std::string units = state.AwaitedUnits();
+    if (!units.empty() && !g_bDisplayRunning)
+        TellText("TXT_IDU_CTR_PAUSED");
+    else if (!units.empty())
+        MessageBoxF("%s\n%s", GetText("TXT_FORCE_NOT_REPORTED").c_str(), units.c_str());
+    return units.empty();
+}
+
 void MarkForcedValues(const FormState& state)
 {
     g_OduForceMarks = {};
@@ -169,7 +180,7 @@ bool Forcing::Send(const FormState& state, bool anew)
     if (!controller)
         return false;
     std::vector<ControlFrame> frames = state.Form().build(state);
-    if (frames.empty())
+    if (frames.empty() || !CheckReported(state))
         return false;
     SendArea& area = AreaOf(*controller);
     if (state.Form().heatRecovery) {
@@ -261,6 +272,14 @@ void Forcing::Watch()
         g_HruForced &= ~m_releasing;
     Stop();
     m_delivered = once;
+}
+
+// Also for the units that are left alone, or their fields would seem to have been changed since.
+bool Forcing::FollowReadings()
+{
+    if (m_sent)
+        m_sent->FollowReadings();
+    return m_state.FollowReadings();
 }
 
 void Forcing::OnTimer(int id)

@@ -38,7 +38,8 @@ public:
     bool WantsDefrost() const; // or oil return
     void ExecuteDefrost();
     void Stop();
-    void Watch(); // notes what has gone out since the last tick
+    void Watch();          // notes what has gone out since the last tick
+    bool FollowReadings(); // FormState::FollowReadings
 
     std::function<void()> m_onChange; // after what a timer has done
 

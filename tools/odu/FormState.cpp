@@ -1,9 +1,13 @@
 #include "tools/odu/FormState.h"
 
 #include "platform/core/Text.h"
+#include "proto/LinkState.h"
+#include "proto/Model.h"
 #include "proto/SystemState.h"
+#include "proto/UnitReports.h"
 
 #include <map>
+#include <set>
 #include <stdexcept>
 
 namespace
@@ -226,8 +230,16 @@ void FormState::SetCheck(int control, bool checked)
     m_unitClicked |= Controls()[control].role == FormControl::kUnit;
 }
 
+void FormState::SetText(int control, std::string_view text)
+{
+    m_entries[control].text = text;
+    m_entries[control].source = Entry::kEntered;
+}
+
 void FormState::Turn(int control, int direction)
 {
+    if (m_entries[control].source == Entry::kAwaited) // from where?
+        return;
     const SpinRange& spin = Controls()[control].row->spin;
     const int value = std::clamp(ParseInt(Text(control)), 0, 99999) + direction * spin.step;
     SetText(control, std::to_string(std::clamp(value, spin.min, spin.max)));
@@ -245,18 +257,54 @@ void FormState::ShowReadings()
 {
     for (int n = 0; n < int(Controls().size()); ++n) {
         const FormControl& cell = Controls()[n];
-        if (!cell.row || cell.row->reading == OduReading::None || cell.unit >= g_System.UnitOfODU)
-            continue;
-        const int record = std::max(cell.unit, 0) * Form().circuits + cell.row->circuit;
-        SetText(n, std::to_string(ReadingOf(g_OduStatus.at(record), cell.row->reading)));
+        if (cell.row && cell.row->reading != OduReading::None && cell.unit < g_System.UnitOfODU)
+            m_entries[n] = {.source = Entry::kAwaited};
     }
+    FollowReadings();
+}
+
+// When the link is back, another machine may hang on the cable.
+bool FormState::FollowReadings()
+{
+    const bool reports = GetModelType(Form().type).ShowsOutdoorValues(); // else the fields begin with 0
+    bool changed = false;
+    for (int n = 0; n < int(Controls().size()); ++n) {
+        Entry& entry = m_entries[n];
+        const FormControl& cell = Controls()[n];
+        const int unit = std::max(cell.unit, 0);
+        if (entry.source == Entry::kRead && reports && g_LinkDown) {
+            entry = {.source = Entry::kAwaited};
+        } else if (entry.source == Entry::kAwaited && (!reports || IsCurrent(OduId(unit)))) {
+            const ODU_STATUS& record = g_OduStatus.at(unit * Form().circuits + cell.row->circuit);
+            entry = {.text = std::to_string(ReadingOf(record, cell.row->reading)), .source = Entry::kRead};
+        } else {
+            continue;
+        }
+        changed = true;
+    }
+    return changed;
+}
+
+std::string FormState::AwaitedUnits() const
+{
+    std::set<int> units;
+    for (int n = 0; n < int(Controls().size()); ++n) {
+        const FormControl& cell = Controls()[n];
+        if (m_entries[n].source == Entry::kAwaited && Checked(m_table->masters[cell.panel]) && Chosen(cell.unit))
+            units.insert(std::max(cell.unit, 0));
+    }
+    std::string names;
+    for (const int unit : units)
+        names += (names.empty() ? "" : ", ") + kFourUnits[unit];
+    return names;
 }
 
 std::optional<int> FormState::CheckRanges() const
 {
     for (int n = 0; n < int(Controls().size()); ++n) {
         const FormControl& cell = Controls()[n];
-        if (!cell.row || cell.row->kind != FormRow::kValue || cell.use != FormUse::Open)
+        if (!cell.row || cell.row->kind != FormRow::kValue || cell.use != FormUse::Open ||
+            m_entries[n].source == Entry::kAwaited)
             continue;
         const std::optional<int> tenths = ParseEntry(Text(n), cell.row->coding.tenths);
         if (!tenths || *tenths > 10 * cell.row->Limit())

@@ -48,10 +48,17 @@ public:
     const std::string& Text(int control) const { return m_entries[control].text; }
     bool Enabled(int control) const;
     void SetCheck(int control, bool checked);
-    void SetText(int control, std::string_view text) { m_entries[control].text = text; }
+    void SetText(int control, std::string_view text);
     void Turn(int control, int direction); // by its spin button
     void Spread(int control);
-    void ShowReadings(); // the values that the units report, over what has been typed
+
+    // The values that the units report, over what has been typed. A field whose unit has not reported since the last
+    // gap is empty, and waits for it.
+    void ShowReadings();
+    // What has come since, for the fields that still wait. True: one has changed.
+    bool FollowReadings();
+    // "M, S1": units that would get a value which still waits. Empty: none.
+    std::string AwaitedUnits() const;
 
     // The first value that cannot be sent, be it enabled or not. What nobody can change is not looked at.
     std::optional<int> CheckRanges() const;
@@ -75,7 +82,8 @@ private:
     struct Entry {
         bool checked = false;
         std::string text;
-        bool operator==(const Entry&) const = default;
+        enum { kEntered, kAwaited, kRead } source = kEntered; // what the unit reports is still to come, or stands here
+        bool operator==(const Entry& other) const { return checked == other.checked && text == other.text; }
     };
     bool Chosen(int unit) const;
 

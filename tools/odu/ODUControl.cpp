@@ -117,6 +117,18 @@ void CODUControl::OnShow(bool shown)
     Refresh();
 }
 
+void CODUControl::OnWatch()
+{
+    ShowBand();
+    if (!m_forcing.FollowReadings())
+        return;
+    auto* const field = dynamic_cast<TextBox*>(FocusedStop());
+    const std::string before = field ? field->GetText() : "";
+    Refresh();
+    if (field && field->GetText() != before)
+        field->SelectAll(); // what he is about to type replaces the reading
+}
+
 void CODUControl::TellForcingEnds() const
 {
     const bool forces = m_forcing.Sent() || m_forcing.BeginsByItself();

@@ -24,7 +24,7 @@ protected:
     void OnShow(bool shown) override;
     Param OnMessage(int message, Param a, Param b) override;
     void StopSending() override;
-    void OnWatch() override { ShowBand(); }
+    void OnWatch() override;
     std::string LeftForced() const override { return m_forcing.LeftForced(); }
 
 private:
