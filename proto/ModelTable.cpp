@@ -70,9 +70,9 @@ constexpr ModelProtocol kMchillerVanta = {Kind::MchillerVanta, Framing::Page14, 
 
 // CRC-16 frames
 constexpr ModelProtocol kVanta5 = {Kind::Vanta5, Framing::Crc16, Line::Packets,
-    First::Page11, Odu::Vanta5, Idu::Newer, TakesCommands | AsksData | kFiles};
+    First::Page11, Odu::Vanta5, Idu::Newer, TakesCommands | kFiles};
 constexpr ModelProtocol kKadri5 = {Kind::Kadri5, Framing::Crc16, Line::Packets,
-    First::Page11, Odu::Vanta5, Idu::Newer, TakesCommands | AsksData | kFiles};
+    First::Page11, Odu::Vanta5, Idu::Newer, TakesCommands | kFiles};
 constexpr ModelProtocol kVanta5AR = {Kind::Vanta5AR, Framing::Crc16, Line::Packets,
     First::Page11, Odu::Vanta5, Idu::Newer, TakesCommands | kFiles};
 constexpr ModelProtocol kKadri5AR = {Kind::Kadri5AR, Framing::Crc16, Line::Packets,
@@ -82,15 +82,15 @@ constexpr ModelProtocol kVantaJorin = {Kind::VantaJorin, Framing::Crc16, Line::F
 constexpr ModelProtocol kNerit4A = {Kind::Nerit4A, Framing::Crc16, Line::Frames,
     First::Page100, Odu::Nerit5, Idu::Newer, TakesCommands | kFiles};
 constexpr ModelProtocol kVIZ2 = {Kind::VIZ2, Framing::Crc16, Line::Frames,
-    First::Page11, Odu::Vanta5, Idu::Newer, TakesCommands | AsksData | kFiles | CircuitHeaders};
+    First::Page11, Odu::Vanta5, Idu::Newer, TakesCommands | kFiles | CircuitHeaders};
 constexpr ModelProtocol kQTCShell2 = {Kind::QTCShell2, Framing::Crc16, Line::Frames,
     First::Page100, Odu::QTC, Idu::None, TakesCommands | kFiles | TwoUnitHeaders};
 constexpr ModelProtocol kQTCPixo = {Kind::QTCPixo, Framing::Crc16, Line::Frames,
     First::Page100, Odu::QTC, Idu::None, TakesCommands | kFiles | TwoUnitHeaders};
 constexpr ModelProtocol kSystemBoiler = {Kind::SystemBoiler, Framing::Crc16, Line::None,
-    First::Page11, Odu::Vanta5, Idu::Refused, TakesCommands | AsksData | BlackBox};
+    First::Page11, Odu::Vanta5, Idu::Refused, TakesCommands | BlackBox};
 constexpr ModelProtocol kGHP3 = {Kind::GHP3, Framing::Crc16Low, Line::Frames,
-    First::Page11, Odu::GHP3, Idu::Ghp3, TakesCommands | AsksData | kFiles | InfoBeforeReport};
+    First::Page11, Odu::GHP3, Idu::Ghp3, TakesCommands | kFiles | InfoBeforeReport};
 
 // Modbus
 constexpr ModelProtocol kTurboChiller = {Kind::TurboChiller, Framing::Modbus, Line::None,

@@ -98,7 +98,7 @@ enum class Feature : std::uint32_t {
 
     // Requests
     TakesCommands = 1u << 19, // what the control windows ask the hub to send reaches the controller
-    AsksData = 1u << 20,      // after a silence the hub asks for data at once, not for the identification alone
+    AsksData = 1u << 20,      // 14-byte link: after a silence data and identification are asked for in one piece
 
     // Display
     TwoUnitHeaders = 1u << 21,       // tables of several outdoor units name the first two only

@@ -124,8 +124,9 @@ void Crc16Controller::AskService(int code, int index)
 
 void Crc16Controller::AskAfterSilence()
 {
-    // Once it has told the decoder what it is, with its versions, only its data are missing.
-    const bool known = CurrentModel().Has(Feature::AsksData) && g_IdentifyCount > 0;
+    // Once it has told the decoder what it is, with its versions, only its data are missing. Some units tell no more
+    // than their versions.
+    const bool known = m_class.identity == AsksIdentity::Never ? !g_LinkDown && HasValues() : g_IdentifyCount > 0;
     m_link.Write(BuildIdentifyRequest(m_class.order, known ? kAllData : kVersions));
 }
 
@@ -260,7 +261,10 @@ void Crc16Controller::FollowUp(int code, bool huntFailed)
     const bool asksIdentity =
         g_IdentifyCount <= 1 && (m_class.identity == AsksIdentity::BeforeData ||
                                  (m_class.identity != AsksIdentity::Never && code == kEndOfCycle));
-    if (code == kVersions) {
+    const bool alone = code == kVersions || code == kIdentity || code == kUnitInfo;
+    if (alone && m_commands.Forces()) { // the hub sends the next frame, once a second
+        HoldDataForCommands();
+    } else if (code == kVersions) {
         run.versions += run.versions <= m_class.versionReplies;
         RequestPage(run.versions <= m_class.versionReplies ? kVersions : asksIdentity ? kIdentity : kAllData);
         Pause(4 * kRest);

@@ -32,7 +32,8 @@ void Ghp3Controller::OnTick()
 
 void Ghp3Controller::AskPage(int page)
 {
-    const Key* const found = std::ranges::find_if(kKeys, [](const Key& k) { return *k.request != 0; });
+    const Key* const found =
+        std::ranges::find_if(kKeys, [](const Key& k) { return !g_OduControlPending && *k.request != 0; });
     Key key = found != std::end(kKeys) ? *found : Key{};
     if (key.request != m_keyed)
         m_keysSent = 0;
@@ -46,9 +47,9 @@ void Ghp3Controller::AskPage(int page)
 
 void Ghp3Controller::FollowUp(int code, bool huntFailed)
 {
-    if (code == kVersions && m_infoAsked) { // after a lost page: only the data are missing
+    if (code == kVersions && m_infoAsked && !m_commands.Forces()) { // after a lost page: only the data are missing
         RequestPage(kAllData);
-    } else if (code == kVersions) {
+    } else if (code == kVersions && !m_infoAsked) {
         m_infoAsked = true;
         g_ProductInfoRead = 1;
         StartProductInfo();

@@ -118,14 +118,18 @@ void Page14Controller::AskService(int command, int argument)
     Ask(command, argument);
 }
 
-// Both requests in one piece: every writing throws away what has not left the port yet. No data while commands wait:
-// the next one follows the first reply, and would fall into the burst.
+// Both requests in one piece: every writing throws away what has not left the port yet. No data while commands wait
+// that go out a counted number of times: the next one follows the first reply, and would fall into the burst. Some
+// classes get one request only: once their values are there, that for the data.
 void Page14Controller::AskAfterSilence()
 {
     if (g_Setup.bIduLink)
         return;
+    const bool data = !m_commands.CountedWaits(), both = CurrentModel().Has(Feature::AsksData);
+    if (data && !both && !g_LinkDown && HasValues())
+        return Ask(kAskData);
     Frame requests = BuildRequest(kIdentity);
-    if (CurrentModel().Has(Feature::AsksData) && !m_commands.Waits())
+    if (data && both)
         std::ranges::copy(BuildRequest(kAskData), std::back_inserter(requests));
     m_link.Write(requests);
 }
@@ -224,7 +228,10 @@ bool Page14Controller::HasValues() const
 void Page14Controller::FollowUp(int code, bool huntFailed)
 {
     RunCounters& run = g_counters[&m_class];
-    if (code == kSystem || code == kOduSerial) {
+    const bool alone = kAlone.Has(code);
+    if (alone && m_commands.Forces()) { // the hub sends the next frame, once a second
+        HoldDataForCommands();
+    } else if (code == kSystem || code == kOduSerial) {
         if (run.systemReplies < kSystemReplies) {
             ++run.systemReplies;
             RequestPage(kSystem);
@@ -235,7 +242,7 @@ void Page14Controller::FollowUp(int code, bool huntFailed)
             RequestPage(DataPage());
         }
         Pause(4 * kRest);
-    } else if (kAlone.Has(code)) { // it has interrupted the data
+    } else if (alone) { // it has interrupted the data
         RequestPage(DataPage());
     } else if (code != kEndOfCycle) {
         return; // the burst goes on

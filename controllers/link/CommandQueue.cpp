@@ -71,8 +71,9 @@ bool CommandQueue::GoesBefore(const SendArea& area) const
            (g_HruControlRequest && &area != &m_owner.m_HruCtrl);
 }
 
-std::optional<Frame> CommandQueue::Next(bool dataFollow)
+std::optional<Frame> CommandQueue::Next(bool dataFollow, bool amidData)
 {
+    m_amidData = amidData;
     m_onSent = nullptr;
     m_iduInHand.reset();
     if ((dataFollow || AnyValvesWait()) && ++m_turns > kMostInARow) {
@@ -253,7 +254,14 @@ std::optional<Frame> CommandQueue::NextOduControl()
 {
     if (!g_OduControlPending || !m_rules.oduControl || SlotsInUse(m_owner.m_OduCtrl) < 1)
         return std::nullopt;
-    return NextSlot(m_owner.m_OduCtrl, m_rules.oduControl);
+    SendArea& area = m_owner.m_OduCtrl;
+    m_ahead = m_amidData ? m_ahead + 1 : 0;
+    if (!m_amidData)
+        return NextSlot(area, m_rules.oduControl);
+    const int turn = std::exchange(area.next, area.next + m_ahead - 1);
+    Frame frame = NextSlot(area, m_rules.oduControl);
+    area.next = turn;
+    return frame;
 }
 
 std::optional<Frame> CommandQueue::NextDefrost()

@@ -46,6 +46,7 @@ public:
     bool Serves(EevKind kind) const { return m_rules.valveFrame && m_rules.valveKinds[int(kind)]; }
     bool Waits() const { return Forces() || CountedWaits(); } // a command that this class serves
     bool CountedWaits() const;                                // one that goes out a counted number of times
+    bool Forces() const;                                      // frames that go out for as long as their window asks
     // The end of a data cycle asks for nothing; the hub has the commands sent one a second.
     bool HoldsCycle() const;
     bool GoesBefore(const SendArea& area) const; // a command waits that has its turn before these frames
@@ -53,7 +54,8 @@ public:
     // The frame whose turn it is. Nothing: no command waits. Empty: the turn of a slot that is not to be sent.
     // Where `dataFollow` the commands a long list takes a minute, and so does the release of every kind of valve. What
     // is forced must not stop for so long, so its frames get a turn in between.
-    std::optional<Frame> Next(bool dataFollow);
+    // `amidData`: the unit need not hear it. What forces goes round all the same, but the turn does not pass on.
+    std::optional<Frame> Next(bool dataFollow, bool amidData);
     // That frame has gone out. A request ends with its last frame.
     void OnSent();
 
@@ -68,7 +70,6 @@ private:
         void OnSent() { request = !turns.empty(); }
     };
 
-    bool Forces() const;
     bool ValvesWait(EevKind kind) const { return Serves(kind) && EevRequest(kind); }
     bool AnyValvesWait() const;
     std::array<EevKind, kEevKinds> ValveKindsInTurn() const;
@@ -95,6 +96,8 @@ private:
     } m_valves[kEevKinds];
     Frame m_amount;
     int m_turns = 0; // of the others since then
+    bool m_amidData = false;
+    int m_ahead = 0; // frames that force, since the last one that the unit can have heard
     HruPages m_hruSystem{g_HruSystemRequest}, m_hruUnit{g_HruUnitRequest};
     std::function<void()> m_onSent; // notes what the units have once they have got the frame in hand
 };

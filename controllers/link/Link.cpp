@@ -49,8 +49,14 @@ void Link::OnFault(LinkStatus status) const
     g_LinkAlive = 0;
 }
 
-void Link::CountCycle(int needed) const
+std::int64_t Link::SinceCycle() const
 {
+    return NowMs() - m_lastCycle;
+}
+
+void Link::CountCycle(int needed)
+{
+    m_lastCycle = NowMs();
     if (g_FirstCycleDone || ++g_CycleCount < needed)
         return;
     if (!g_bPlayback)

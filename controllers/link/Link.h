@@ -36,12 +36,13 @@ public:
     void OnFault(LinkStatus status) const;
     // All pages have come once more. After `needed` times the view is told, once a connection, that all values are
     // there.
-    void CountCycle(int needed) const;
+    void CountCycle(int needed);
+    std::int64_t SinceCycle() const; // ms
 
 private:
     CCommPort* m_port = nullptr;
     Decoder* m_decoder = nullptr;
     ControllerHub* m_hub = nullptr;
-    std::int64_t m_lastGoodFrame = 0, m_lastWritten = 0; // when
+    std::int64_t m_lastGoodFrame = 0, m_lastWritten = 0, m_lastCycle = 0; // when
     bool m_answerEnded = false;
 };

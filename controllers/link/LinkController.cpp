@@ -4,6 +4,7 @@
 #include "proto/Decoder.h"
 #include "proto/LinkState.h"
 
+#include <algorithm>
 #include <utility>
 
 namespace
@@ -28,39 +29,65 @@ LinkController::LinkController(const CommandRules& commands, const LineRules& li
 
 void LinkController::RequestPage(int page)
 {
-    if (LinkTaken() || SendCommand())
-        return;
+    if (!LinkTaken() && !SendCommand())
+        AskData(page);
+}
+
+void LinkController::AskData(int page)
+{
     m_dataHeld = false;
     m_dataAsked = NowMs();
     AskPage(page);
     ++g_UnansweredCount;
 }
 
-// A command that goes out a counted number of times waits until the unit listens, or a burst would swallow all of them.
 void LinkController::RequestControl()
 {
     if (LinkTaken())
         return;
     m_turnDue = MustWait();
-    if (!m_turnDue && !SendCommand(m_link.WasAnswered()) && m_dataHeld)
+    if (m_turnDue)
+        return;
+    if (ForcingHidesData())
+        AskData(DataPage());
+    else if (!SendCommand(m_link.WasAnswered(), m_link.UnitMaySend()) && m_dataHeld)
         RequestPage(DataPage());
 }
 
-// Frames that force do not: they are repeated for as long as they hold. A read that has begun in a burst asks again a
-// second after its end. That goes first, and if the unit does not answer it, no command waits any longer.
+// A command that goes out a counted number of times waits until the unit listens, or a burst would swallow all of them.
+// A read that has begun in a burst asks again a second after its end. That goes first, and if the unit does not answer
+// it, no command waits any longer.
+// Frames that force are repeated for as long as they hold. They let only the data through that were asked for in
+// between: a unit that a new frame interrupts would never send its last pages.
 bool LinkController::MustWait() const
 {
-    constexpr int kTimeToRead = 2500; // ms
-    return m_commands.CountedWaits() &&
-           (m_link.UnitMaySend() || (g_ProductInfoRead && m_link.SinceGoodFrame() < kTimeToRead));
+    constexpr int kTimeToRead = 2500, kLeast = 900, kMost = 2600; // ms; the last two from one frame to the next
+    if (m_commands.CountedWaits())
+        return m_link.UnitMaySend() || (g_ProductInfoRead && m_link.SinceGoodFrame() < kTimeToRead);
+    const std::int64_t sinceLast = NowMs() - m_commandSent;
+    return m_commands.Forces() && (sinceLast < kLeast || (!m_dataHeld && m_link.UnitMaySend() && sinceLast < kMost));
 }
 
-bool LinkController::SendCommand(bool dataFollow)
+// A unit may answer a frame that forces with all its data, with a single page, or not at all. Where no whole round
+// comes, it is asked for one.
+bool LinkController::ForcingHidesData() const
 {
-    std::optional<Frame> frame = m_commands.Next(dataFollow);
+    constexpr int kNextPage = 600, kPause = 1500, kPeriod = 3500, kLongestRound = 10'000; // ms
+    if (!m_commands.Forces() || m_commands.CountedWaits() || AnyTransfer())
+        return false;
+    const std::int64_t sinceRound = m_link.SinceCycle(), sinceAsked = NowMs() - m_dataAsked.value_or(0);
+    if (m_link.SinceGoodFrame() < kNextPage) // a round is on its way
+        return std::min(sinceRound, sinceAsked) > kLongestRound;
+    return sinceRound > kPause && sinceAsked > kPeriod;
+}
+
+bool LinkController::SendCommand(bool dataFollow, bool amidData)
+{
+    std::optional<Frame> frame = m_commands.Next(dataFollow, amidData);
     if (!frame)
         return false;
     HoldData();
+    m_commandSent = NowMs();
     if (frame->empty())
         return true;
     const bool sent = WriteCommand(std::move(*frame));
@@ -92,6 +119,7 @@ void LinkController::Restart()
     if (!m_dataHeld && m_dataAsked && NowMs() - *m_dataAsked < kTimeToBegin)
         return; // an order has just ended
     m_dataHeld = false;
+    m_turnDue &= m_commands.CountedWaits(); // what forces would break off the answer
     AskAfterSilence();
 }
 

@@ -77,8 +77,10 @@ protected:
     IduLineTalk m_line;
 
 private:
-    bool SendCommand(bool dataFollow = false); // false: none waits
+    void AskData(int page);
+    bool SendCommand(bool dataFollow = false, bool amidData = false); // false: none waits
     bool MustWait() const;
+    bool ForcingHidesData() const;
     void AskStep(void (LinkController::*ask)());
     // Where a transfer ends, unless the hub ends it: when the engineer cancels, or the model changes.
     void EndBlackBox(TransferFailure failure);
@@ -88,5 +90,6 @@ private:
     TransferSteps m_blackBox, m_report;
     bool m_dataHeld = false;
     std::optional<std::int64_t> m_dataAsked; // when, unless a transfer has begun since
+    std::int64_t m_commandSent = 0;          // when
     bool m_turnDue = false;                  // of a command, as soon as the unit listens
 };

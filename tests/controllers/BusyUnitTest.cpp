@@ -3,8 +3,10 @@
 #include "proto/CommandState.h"
 #include "proto/SystemState.h"
 #include "proto/TransferState.h"
+#include "proto/UnitReports.h"
 #include "tests/controllers/HubTest.h"
 
+#include <map>
 #include <numeric>
 
 namespace
@@ -195,6 +197,78 @@ TEST_F(BusyUnit, AnOrderGetsThroughWhileAUnitIsForced)
             Advance(8000);
             TakeCommands();
             EXPECT_EQ(boxes, Texts());
+            StartAnew();
+        }
+}
+
+// What a unit answers to a frame that forces it is not known: nothing, what it is, one page or all data.
+TEST_F(BusyUnit, ForcingHidesNoValueAndEveryUnitHearsItsFrames)
+{
+    enum Answer { kNothing, kWhatItIs, kMainPage, kAllData };
+    const struct {
+        const char* system;
+        int length; // of the frames
+    } systems[] = {{"53-large", 27}, {"52", 27}, {"59", 27}, {"51", 27},
+                   {"31", 40},       {"23", 14}, {"36", 14}, {"32", 14}};
+    for (const auto& [name, length] : systems)
+        for (const Answer answer : {kNothing, kWhatItIs, kMainPage, kAllData}) {
+            SCOPED_TRACE(Format("%s answer=%d", name, answer));
+            PeerSystem system;
+            ASSERT_EQ(system.Load(JoinPath(SOURCE_DIR, Format("tests/peer/%s.peer", name))), "");
+            const bool page14 = length == 14;
+            const int command = page14 ? 0xA0 : 0x70, asked = answer == kWhatItIs ? (page14 ? 1 : 11) : page14 ? 2 : 12;
+            const auto own = std::ranges::find_if(
+                system.answers, [&](const auto& a) { return a.head.size() == 3 && a.head[2].value == asked; });
+            ASSERT_NE(own, system.answers.end());
+            if (answer == kWhatItIs || answer == kMainPage)
+                system.answers.push_back(
+                    {{{0x02}, {.mask = 0}, {.value = command, .mask = 0xF0}}, {{own->turns[0][0]}}});
+            Connect(std::move(system));
+            ASSERT_TRUE(Until(200'000, [] { return g_FirstCycleDone == 1; }));
+            peer->UseBlocks(62);
+            peer->m_deafInBursts = true;
+            peer->m_answersCommands = answer == kAllData;
+
+            SendArea& area = g_Parser.CurrentController()->m_OduCtrl;
+            for (int unit = 0; unit < 2; ++unit) {
+                const int code = page14 ? command + unit : command, index = page14 ? 0 : 100 + unit;
+                area.slots[unit] = {true, {0x02, std::uint8_t(length), std::uint8_t(code), std::uint8_t(index)}};
+                area.slots[unit].frame.resize(40);
+            }
+            area.count = 2;
+            g_OduControlPending = 1;
+            Advance(3000);
+            peer->m_requests.clear();
+            peer->m_commands.clear();
+            const auto allHeard = [] {
+                bool all = true;
+                for (int n = 0; n < g_System.UnitOfODU; ++n)
+                    all &= IsCurrent(OduId(n));
+                for (int n = 1; n <= g_System.UnitOfIDU; ++n)
+                    all &= IsCurrent(IduId(n));
+                return all;
+            };
+            for (int n = 0; n < 4; ++n) {
+                BeginGap(); // who has reported before it is no longer current
+                EXPECT_TRUE(Until(25'000, allHeard));
+                Advance(5000);
+            }
+            std::int64_t last = 0;
+            for (const auto& request : peer->m_requests)
+                if ((request.bytes[2] & 0xF0) == command) {
+                    EXPECT_TRUE(last == 0 || (request.time - last >= 900 && request.time - last <= 2800))
+                        << request.time - last;
+                    last = request.time;
+                }
+            std::map<std::vector<std::uint8_t>, int> heard;
+            for (const auto& frame : peer->m_commands)
+                ++heard[frame.bytes];
+            EXPECT_EQ(heard.size(), 2u);
+            for (const auto& [frame, times] : heard)
+                EXPECT_GE(3 * times, int(peer->m_commands.size())) << HexText(frame);
+            EXPECT_EQ(view.Count(kViewLinkLost), 0);
+            g_OduControlPending = 0;
+            TakeCommands();
             StartAnew();
         }
 }

@@ -80,6 +80,23 @@ TEST_F(Disturbed, AUnitFallsSilentAndComesBack)
     }
 }
 
+// The end of a burst, then short answers: on a bad line that happens every hour.
+TEST_F(Disturbed, AFewLostFramesAreNoLostLink)
+{
+    for (const char* system : {"53", "52", "57", "58", "59", "51", "61", "49", "31", "32", "48", "36"}) {
+        SCOPED_TRACE(system);
+        ConnectAndPoll(system);
+        Advance(10'000);
+        const bool page14 = CurrentModel().protocol.framing == Framing::Page14;
+        Disturb(page14 ? "lose 02 .. 6B" : "lose 02 .. 0E");
+        Disturb(page14 ? "lose times=9 02 .. 64" : "lose times=9 02 .. 0B");
+        Advance(20'000);
+        EXPECT_EQ(view.Count(kViewLinkLost), 0);
+        EXPECT_EQ(LinkStatus(), kLinkAlive);
+        StartAnew();
+    }
+}
+
 // Bytes that are no frame show no living unit.
 TEST_F(Disturbed, NoiseDoesNotHideASilence)
 {

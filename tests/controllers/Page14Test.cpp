@@ -108,10 +108,10 @@ TEST_F(FourteenBytes, EveryPageComesThroughInAnyBlocks)
 }
 
 // Once the link is down it may be another unit, and is only asked who it is.
-TEST_F(FourteenBytes, AfterASilenceSomeClassesAskForDataAtOnce)
+TEST_F(FourteenBytes, AfterASilenceDataAreAskedForAtOnce)
 {
     for (const auto& [system, requests] :
-         {std::pair{"35", "01 02 01 02 01 "}, {"32", "01 01 01 "}, {"48", "01 01 01 "}}) {
+         {std::pair{"35", "01 02 01 02 01 "}, {"32", "02 02 01 "}, {"48", "02 02 01 "}}) {
         ConnectAndPoll(system);
         Disturb("silence ms=20000");
         Advance(2000);
@@ -204,7 +204,7 @@ TEST_F(FourteenBytes, ControlFramesGoRoundUntilTheWindowEndsThem)
     g_OduControlPending = 1;
     peer->m_requests.clear();
     ASSERT_TRUE(Until(30'000, [this] { return peer->m_commands.size() == 8; })); // and it answers none of them
-    EXPECT_EQ(CountRequests("02 0E 02"), 0);
+    EXPECT_GE(CountRequests("02 0E 02"), 2); // so it is asked for its data in between
     g_OduControlPending = 0;
     const Texts sent = TakeCommands(13);
     for (std::size_t n = 0; n < sent.size(); ++n)
