@@ -33,7 +33,8 @@ bool EndsBlackBox(FrameBytes reply)
 Page13Controller::Page13Controller(const Page13Class& of)
     : LinkController(of.commands, of.line, of.files), m_class(of), m_replies(Replies()),
       m_gate([this] { return OduPages(m_class.pages.ofUnit); },
-             [this](int unit) { return OduPage(unit * m_class.pages.ofUnit + kSensorPage); }),
+             [this](int unit) { return OduPage(unit * m_class.pages.ofUnit + kSensorPage); },
+             [this](PageId page) { return SensorPageOf(page.index); }),
       m_cycle(of.pages)
 {
     m_OduCtrl.slots.resize(kControlSlots);
@@ -208,6 +209,11 @@ void Page13Controller::OnOtherPage(FrameBytes reply)
         AskForLife();
 }
 
+PageId Page13Controller::SensorPageOf(int page) const
+{
+    return OduPage(page - page % m_class.pages.ofUnit + kSensorPage);
+}
+
 void Page13Controller::Decode(FrameBytes reply)
 {
     const Page13Cycle::Stage stage = m_cycle.CurrentStage();
@@ -216,10 +222,8 @@ void Page13Controller::Decode(FrameBytes reply)
         return;
     const int page = m_cycle.DecoderPage();
     std::optional<PageId> needs;
-    if (stage == Page13Cycle::kUnits) {
-        const int sensors = page - page % m_class.pages.ofUnit + kSensorPage;
-        needs = {sensors, sensors};
-    }
+    if (stage == Page13Cycle::kUnits)
+        needs = SensorPageOf(page);
     m_link.Pages().DecodePage(reply, page);
     m_gate.Post(m_link.Pages(), reply, {page, page}, needs);
 }

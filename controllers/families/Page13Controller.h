@@ -57,6 +57,7 @@ private:
     void TakeStartUp(FrameBytes reply);
     void TakePage(FrameBytes reply);
     void OnOtherPage(FrameBytes reply);
+    PageId SensorPageOf(int page) const; // of the outdoor unit to which the page belongs
     void Decode(FrameBytes reply);
     void Advance();
     Page13Cycle FirstPage() const;
