@@ -192,7 +192,7 @@ void CVAROView::Drain(bool onlyKnown)
         else
             m_monitoring->RouteItem(item);
         if (item.status == 0) { // a window has taken it
-            g_ItemStore.Store(item, onlyKnown);
+            g_ItemStore.Store(item, of, onlyKnown);
             g_ItemQueue.CountStored();
         } else if (m_refused) {
             m_refused(item);

@@ -9,19 +9,6 @@ namespace
 {
 constexpr int kLatestReport = 60'000; // ms
 
-// Pages of indoor units come since then.
-struct {
-    int gap = -1; // the one before them
-    std::int64_t since = 0;
-} g_listening;
-const ResetWith kReset([] { g_listening = {}; });
-
-void Listen()
-{
-    if (g_listening.gap != GapNumber())
-        g_listening = {GapNumber(), NowMs()};
-}
-
 IduUnits Between(int first, int last)
 {
     IduUnits units;
@@ -73,7 +60,7 @@ void NoteIduOrder(int n, const IDU_COMMAND& command)
 // Only a report ends an order: while no page is read, the order is the latest that is known.
 void NoteIduReport(int n, IduMode mode)
 {
-    Listen();
+    NoteIduPage();
     IDU_STATUS& unit = g_IduStatus[n];
     unit.runMode = mode;
     unit.presence = IduPresence::There;
@@ -85,7 +72,7 @@ void NoteIduReport(int n, IduMode mode)
 
 void NoteIduCounted(int n, bool counted)
 {
-    Listen();
+    NoteIduPage();
     if (n < int(g_IduStatus.size()) && !IsIduHeard(n))
         g_IduStatus[n].presence = counted ? IduPresence::There : IduPresence::Absent;
 }
@@ -98,7 +85,6 @@ void DoubtIduOrders()
 
 void ForgetIdus()
 {
-    g_listening = {};
     for (IDU_STATUS& unit : g_IduStatus) {
         unit.runMode = IduMode::Unknown;
         if (!g_Setup.bIduLink) // on that line nobody counts them anew
@@ -119,7 +105,7 @@ bool IsIduAwaited(int n)
     int wait = kLatestReport;
     for (int other = 1; other <= g_System.UnitOfIDU && other < int(g_IduStatus.size()); ++other)
         wait += IsIduHeard(other) ? 0 : 2500;
-    return g_listening.gap != GapNumber() || NowMs() - g_listening.since <= wait;
+    return IdusHeardFor() <= wait;
 }
 
 IduSetting SettingOfIdu(int n)

@@ -218,7 +218,7 @@ void CItemCollector::PostBlanks(std::optional<UnitId> unit) const
         }
 }
 
-void CItemCollector::Store(const ITEM_MSG& item, bool again)
+void CItemCollector::Store(const ITEM_MSG& item, std::optional<UnitId> reporter, bool again)
 {
     Grid* grid = FindGrid(item.nGroup, item.nSection);
     if (!grid)
@@ -266,7 +266,7 @@ void CItemCollector::Store(const ITEM_MSG& item, bool again)
             grid->Colour(sub, row, column) = std::int8_t(item.nColour - 80);
         return;
     }
-    slot.of = ReporterOf(item);
+    slot.of = reporter;
     if (!IsOnRequest(item))
         slot.readAt.reset();
     else if (!again)

@@ -28,6 +28,7 @@ struct {
     std::int64_t clock = 0; // ms in which units could be heard
     std::int64_t lastFrame = 0;
     int gap = 0;
+    std::optional<std::int64_t> idusSince; // on that clock
     std::array<std::array<Hearing, kMostUnits>, kKinds> units;
 } g_reports;
 const ResetWith kReset([] { g_reports = {}; });
@@ -75,6 +76,7 @@ void CountHearing()
 void BeginGap()
 {
     ++g_reports.gap;
+    g_reports.idusSince.reset();
     for (auto& kind : g_reports.units)
         for (Hearing& unit : kind)
             unit.missed = true;
@@ -91,8 +93,20 @@ int GapNumber()
     return g_reports.gap;
 }
 
+void NoteIduPage()
+{
+    if (!g_reports.idusSince)
+        g_reports.idusSince = g_reports.clock;
+}
+
+std::int64_t IdusHeardFor()
+{
+    return g_reports.clock - g_reports.idusSince.value_or(g_reports.clock);
+}
+
 void ForgetReports()
 {
+    g_reports.idusSince.reset();
     for (auto& kind : g_reports.units)
         kind.fill({.missed = true});
 }

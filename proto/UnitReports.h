@@ -1,5 +1,6 @@
 #pragma once
 
+#include <cstdint>
 #include <vector>
 
 // How old the values are. A value has the age of the last report of the unit that brought it; what is only posted again
@@ -37,6 +38,10 @@ void BeginGap();
 // View, at each look: the same for as long as the display is paused or a unit is read out.
 void NoticeGap();
 int GapNumber(); // another one: there has been a gap
+// IduOrders: a page has come that tells of indoor units.
+void NoteIduPage();
+// ms in which they could be heard since the first such page after the last gap; 0: none has come.
+std::int64_t IdusHeardFor();
 // Hub: other objects, so nobody has reported yet.
 void ForgetReports();
 

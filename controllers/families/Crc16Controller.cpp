@@ -94,7 +94,8 @@ Crc16Controller::Crc16Controller(const Crc16Class& of, int mostInfoRequests)
       m_pages(Pages(of)),
       m_records(AmidData(Records(of), kBlackBox)),
       m_reportPages(AmidData(Replies(of, &CRxBuffer::IsHead203F), kReport)),
-      m_gate([this] { return ExpectedPages(); }, [](int unit) { return PageId{kMainPage, unit}; }),
+      m_gate([this] { return ExpectedPages(); }, [](int unit) { return PageId{kMainPage, unit}; },
+             [this](PageId page) { return page.code == kDrives ? MainPageOf(page) : page; }),
       m_opTime(g_IduOpTimeRead, [this] { AskService(kUnitInfo, g_IduOpTimeIndex); }, [this] { EndOpTime(); },
                kMostInfoRequests)
 // clang-format on

@@ -1,6 +1,7 @@
 #include "controllers/families/Page13Controller.h"
 
 #include "controllers/families/Page13Frames.h"
+#include "platform/core/Clock.h"
 #include "proto/Decoder.h"
 #include "proto/LinkState.h"
 
@@ -33,7 +34,8 @@ bool EndsBlackBox(FrameBytes reply)
 Page13Controller::Page13Controller(const Page13Class& of)
     : LinkController(of.commands, of.line, of.files), m_class(of), m_replies(Replies()),
       m_gate([this] { return OduPages(m_class.pages.ofUnit); },
-             [this](int unit) { return OduPage(unit * m_class.pages.ofUnit + kSensorPage); }),
+             [this](int unit) { return OduPage(unit * m_class.pages.ofUnit + kSensorPage); },
+             [this](PageId page) { return SensorPageOf(page.index); }),
       m_cycle(of.pages)
 {
     m_OduCtrl.slots.resize(kControlSlots);
@@ -46,6 +48,7 @@ bool Page13Controller::Write(const Frame& frame)
 {
     m_link.Ring().Clear();
     m_nSilence = 0;
+    ++m_nOpen;
     return m_link.Write(frame);
 }
 
@@ -81,19 +84,30 @@ void Page13Controller::AskNext()
         RequestPage(DataPage());
 }
 
-// A page takes 150 ms. How much unit and adapter add, the first replies tell.
+// A page takes 150 ms. How much unit and adapter add, the last replies tell. A unit that has become slower may never
+// end an answer, because each request breaks off the one before: so of those that ask for a sign of life one in eight
+// waits longer, and each time a little more.
 int Page13Controller::Patience() const
 {
     constexpr int kLongest = 4000, kLeast = 600; // ms
-    return StartsUp() ? kLongest : std::clamp(2 * m_nSlowest, kLeast, kLongest);
+    constexpr int kFirstLonger = 3, kEvery = 8;
+    if (StartsUp())
+        return kLongest;
+    const bool longer = m_bAsksForLife && m_nRequests % kEvery == kFirstLonger;
+    const int steps = longer ? std::min(2 + m_nRequests / kEvery, kLongest / kLeast) : 1;
+    return std::clamp(2 * m_nSlowest, steps * kLeast, kLongest);
+}
+
+// It forgets a slow answer within some rounds.
+void Page13Controller::LearnPace(int answered)
+{
+    m_nSlowest = std::max(answered, m_nSlowest - m_nSlowest / 64);
 }
 
 // Only a request sets the time back: noise must not keep it from asking.
 void Page13Controller::OnTick()
 {
     m_nSilence += kTick;
-    for (SilentPage& silent : m_silent)
-        silent.since += kTick;
     LinkController::OnTick();
     if (m_nSilence < Patience())
         return;
@@ -118,10 +132,12 @@ void Page13Controller::OnCommunication_()
             continue;
         }
         const FrameBytes reply = m_replies.Taken();
+        m_nOpen = std::max(m_nOpen - 1, 0);
         if (!transfer && IsLateAnswer(reply))
             continue;
-        asks = !transfer;
-        if (!IsAskedFor(reply)) {
+        const bool expected = IsAskedFor(reply);
+        asks |= !transfer && (expected || m_nOpen == 0); // else what was asked for may be on its way
+        if (!expected) {
             if (!transfer)
                 OnOtherPage(reply);
         } else if (std::exchange(m_nBadFrames, 0) <= kMostBadFrames) {
@@ -161,7 +177,7 @@ void Page13Controller::Take(FrameBytes reply)
 bool Page13Controller::IsLateAnswer(FrameBytes reply)
 {
     const std::optional<Page13Cycle> before = std::exchange(m_before, std::nullopt);
-    return before && before->IsAnswer(reply) &&
+    return before && !IsSignOfLife(reply) && before->IsAnswer(reply) &&
            (m_cycle.CurrentStage() == Page13Cycle::kIdus || !m_cycle.IsAnswer(reply));
 }
 
@@ -178,17 +194,21 @@ void Page13Controller::TakeStartUp(FrameBytes reply)
     g_bOneIduPerPage = m_bMarked || m_class.idus == IdusAPage::AlwaysOne;
     ++m_nStartupFrames;
     m_nRequests = 0;
-    m_nSlowest = std::max(m_nSlowest, m_nSilence);
+    LearnPace(m_nSilence);
     m_link.OnFault(kSuspended);
 }
 
 void Page13Controller::TakePage(FrameBytes reply)
 {
     Decode(reply);
-    if (std::exchange(m_bAsksForLife, false)) // it was only late
+    const bool late = m_bAsksForLife && m_cycle != FirstPage(); // the answer to an earlier request
+    LearnPace(late ? Patience() + m_nSilence : m_nSilence);
+    if (std::exchange(m_bAsksForLife, false))
         m_before = FirstPage();
     else if (m_nRequests > 1)
         m_before = m_cycle;
+    else if (m_cycle != FirstPage()) // asked for once only, and the unit answers in turn
+        m_nOpen = 0;
     m_nMisses = 0;
     std::erase_if(m_silent, [this](const SilentPage& silent) { return silent.page == m_cycle; });
     // The older classes count their first indoor unit as well as the end of the cycle.
@@ -208,6 +228,11 @@ void Page13Controller::OnOtherPage(FrameBytes reply)
         AskForLife();
 }
 
+PageId Page13Controller::SensorPageOf(int page) const
+{
+    return OduPage(page - page % m_class.pages.ofUnit + kSensorPage);
+}
+
 void Page13Controller::Decode(FrameBytes reply)
 {
     const Page13Cycle::Stage stage = m_cycle.CurrentStage();
@@ -216,10 +241,8 @@ void Page13Controller::Decode(FrameBytes reply)
         return;
     const int page = m_cycle.DecoderPage();
     std::optional<PageId> needs;
-    if (stage == Page13Cycle::kUnits) {
-        const int sensors = page - page % m_class.pages.ofUnit + kSensorPage;
-        needs = {sensors, sensors};
-    }
+    if (stage == Page13Cycle::kUnits)
+        needs = SensorPageOf(page);
     m_link.Pages().DecodePage(reply, page);
     m_gate.Post(m_link.Pages(), reply, {page, page}, needs);
 }
@@ -237,7 +260,7 @@ void Page13Controller::Advance()
         // What is held back is no part of a complete data set.
         if (m_cycle.Advance() && HasValues())
             m_link.CountCycle(kFirstData);
-    } while (IsPassedOver());
+    } while (PassesOver());
 }
 
 // ---- Pages that do not come. Is it their unit or the link? Page 100 tells: every system has it. While that does not
@@ -266,31 +289,39 @@ bool Page13Controller::IsSignOfLife(FrameBytes reply) const
 void Page13Controller::OnPageMissed()
 {
     constexpr int kMostInARow = 8;
+    LearnPace(m_nSilence);
     m_bAsksForLife = false;
     m_before = FirstPage();
     m_nRequests = 0;
-    if (const auto silent = std::ranges::find(m_silent, m_cycle, &SilentPage::page); silent != m_silent.end())
-        silent->since = 0;
-    else if (++m_nMisses == 1)
+    if (const auto silent = std::ranges::find(m_silent, m_cycle, &SilentPage::page); silent != m_silent.end()) {
+        silent->tried = NowMs();
+        m_nMisses += silent->turns > 0;
+    } else if (++m_nMisses == 1) {
         return;
-    else
-        m_silent.push_back({m_cycle});
+    } else {
+        m_silent.push_back({m_cycle, NowMs()});
+    }
     if (m_nMisses < kMostInARow)
         Advance();
     else
         RestartCycle();
 }
 
-// Of all silent pages one is tried every few seconds, the one that has waited longest, so that the others keep their
-// pace. When one comes again, the next is tried at once.
-bool Page13Controller::IsPassedOver() const
+// On a bad line every page is missed now and then. So one that has just fallen silent keeps its turn for some rounds,
+// but of several in a row only the first. Of all others one is tried every few seconds, the one that has waited
+// longest, so that the pages that come keep their pace. When one comes again, the next is tried at once.
+bool Page13Controller::PassesOver()
 {
     constexpr int kPause = 5000; // ms
     const auto silent = std::ranges::find(m_silent, m_cycle, &SilentPage::page);
     if (silent == m_silent.end())
         return false;
-    const auto [latest, first] = std::ranges::minmax(m_silent, {}, &SilentPage::since);
-    return latest.since < kPause || silent->since < first.since;
+    const bool itsTurn = silent->turns > 0;
+    silent->turns -= itsTurn;
+    if (itsTurn && m_nMisses == 0)
+        return false;
+    const auto [first, latest] = std::ranges::minmax(m_silent, {}, &SilentPage::tried);
+    return NowMs() - latest.tried < kPause || silent->tried > first.tried;
 }
 
 // ---- Black box and test-run report. The reply to the last poll may still come, and is passed over like all that was

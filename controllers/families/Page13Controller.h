@@ -50,6 +50,7 @@ private:
     bool WriteCommand(Frame frame) override;
 
     int Patience() const; // ms for an answer
+    void LearnPace(int answered);
     bool IsAskedFor(FrameBytes reply) const;
     void Take(FrameBytes reply);
     bool IsLateAnswer(FrameBytes reply);
@@ -57,20 +58,22 @@ private:
     void TakeStartUp(FrameBytes reply);
     void TakePage(FrameBytes reply);
     void OnOtherPage(FrameBytes reply);
+    PageId SensorPageOf(int page) const; // of the outdoor unit to which the page belongs
     void Decode(FrameBytes reply);
     void Advance();
     Page13Cycle FirstPage() const;
     void AskForLife();
     bool IsSignOfLife(FrameBytes reply) const;
     void OnPageMissed();
-    bool IsPassedOver() const;
+    bool PassesOver();
     void RestartCycle();
     bool IsExpectedPart(FrameBytes reply) const;
     void TakeBlackBox(FrameBytes reply);
 
     struct SilentPage {
         Page13Cycle page;
-        int since = 0; // ms since it was last tried
+        std::int64_t tried = 0; // when, the last time
+        int turns = 3;          // that it keeps
     };
 
     const Page13Class& m_class;
@@ -82,10 +85,11 @@ private:
     bool m_bMarked = false;      // one of them has said: one indoor unit a page
     bool m_bAsksForLife = false; // for page 100, because the page of the cycle does not come
     int m_nRequests = 0;         // for the page that is expected
+    int m_nOpen = 0;             // requests whose answers may still come
     int m_nMisses = 0;           // in a row, while page 100 came
     std::vector<SilentPage> m_silent;
     int m_nBadFrames = 0; // since the last reply that was asked for
     int m_nSilence = 0;   // ms since the last request
-    int m_nSlowest = 0;   // ms to the slowest of the first replies
+    int m_nSlowest = 0;   // ms to the slowest of the last replies
     int m_nItrPage = 0;   // report page expected next
 };

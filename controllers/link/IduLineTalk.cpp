@@ -54,7 +54,8 @@ IduLineTalk::IduLineTalk(Link& link, const LineRules& rules)
     : m_link(link), m_rules(rules),
       m_frames({kLength, [](const CRxBuffer&) { return kLength; }, [this](Bytes frame) { return PassesCheck(frame); }}),
       m_gate([this] { return OduPages(m_rules.pagesOfUnit); },
-             [this](int unit) { return OduPage(unit * m_rules.pagesOfUnit); })
+             [this](int unit) { return OduPage(unit * m_rules.pagesOfUnit); },
+             [this](PageId page) { return OduPage(page.index - page.index % std::max(m_rules.pagesOfUnit, 1)); })
 {
 }
 

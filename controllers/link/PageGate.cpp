@@ -26,41 +26,72 @@ std::vector<PageId> OduPages(int pagesOfUnit)
     return pages;
 }
 
-bool PageGate::IsWhole(const Counts& pages) const
+// A page that has not come after so many rounds never will. Some come twice a round.
+bool PageGate::IsWhole(const Counts& pages, int rounds, std::optional<PageId> mainPage) const
 {
-    constexpr int kRounds = 3;
+    if (mainPage && !pages.contains(*mainPage))
+        return false;
     bool all = true;
+    int kinds = 0, times = 0;
     for (const PageId page : m_expected()) {
+        if (mainPage && MainPageOf(page) != *mainPage)
+            continue;
         const auto come = pages.find(page);
-        if (come == pages.end())
+        if (come == pages.end()) {
             all = false;
-        else if (come->second > kRounds)
-            return true;
+        } else {
+            ++kinds;
+            times += come->second;
+        }
     }
-    return all;
+    return all || times > rounds * kinds;
 }
 
-// Reports of the outdoor units: in a whole round all that have come, then each by its main page.
 void PageGate::Count(PageId page)
 {
+    constexpr int kRounds = 3;
     if (const int gap = GapNumber(); std::exchange(m_gap, gap) != gap)
         m_round = Counts();
     m_come.insert(page);
     const bool first = m_round.has_value();
     if (first) {
         ++(*m_round)[page];
-        if (!IsWhole(*m_round))
+        if (!IsWhole(*m_round, kRounds))
             return;
         m_open = true;
     }
-    for (int unit = 0; unit < int(g_OduStatus.size()); ++unit) {
-        const auto itsPage = m_mainPage ? m_mainPage(unit) : page;
-        if (first ? m_round->contains(itsPage) : page == itsPage)
-            NoteReport(OduId(unit));
-        else if (first)
-            NoteAbsent(OduId(unit));
-    }
+    for (int unit = 0; unit < int(m_ofSilent.size()); ++unit)
+        CountUnit(unit, page);
     m_round.reset();
+}
+
+// An outdoor unit reports by its main page. One that was not heard before does so only when all its own have come, and
+// waits longer for them: they would be zeros, or as old as its silence.
+void PageGate::CountUnit(int unit, PageId page)
+{
+    constexpr int kRounds = 6;
+    const UnitId id = OduId(unit);
+    if (!m_mainPage)
+        return NoteReport(id);
+    const PageId itsPage = m_mainPage(unit);
+    Counts& pages = m_ofSilent[std::size_t(unit)];
+    if (m_round) {
+        pages = *m_round;
+    } else if (MainPageOf(page) != itsPage) {
+        return;
+    } else if (IsSilent(id)) {
+        ++pages[page];
+    } else {
+        if (page == itsPage)
+            NoteReport(id);
+        return;
+    }
+    if (IsWhole(pages, kRounds, itsPage)) {
+        pages.clear();
+        NoteReport(id);
+    } else {
+        NoteAbsent(id);
+    }
 }
 
 void PageGate::Post(Decoder& decoder, FrameBytes frame, PageId page, std::optional<PageId> needs)

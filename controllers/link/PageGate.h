@@ -3,6 +3,7 @@
 #include "proto/FrameBytes.h"
 #include "proto/UnitReports.h"
 
+#include <array>
 #include <compare>
 #include <cstdint>
 #include <functional>
@@ -34,14 +35,18 @@ constexpr PageId OduPage(int page)
 // A page that is expected but never comes must not hide the others: after some rounds they are shown without it.
 //
 // After a gap those fields hold old values instead. They are shown at once, but an outdoor unit counts as heard only
-// when a round is whole again: until then no file and no curve takes its values.
+// when a round is whole again: until then no file and no curve takes its values. One that joins later, or comes back,
+// is silent until all its own pages have come.
 class PageGate
 {
 public:
     // `expected`: the pages that fill the sections of the system as it is known at that moment.
     // `mainPage`: the one by which an outdoor unit (from 0) reports; none where there is only one unit.
-    explicit PageGate(std::function<std::vector<PageId>()> expected, std::function<PageId(int unit)> mainPage = {})
-        : m_expected(std::move(expected)), m_mainPage(std::move(mainPage)), m_gap(GapNumber())
+    // `mainPageOf`: that of the unit to which a page belongs; none where each unit has one page.
+    explicit PageGate(std::function<std::vector<PageId>()> expected, std::function<PageId(int unit)> mainPage = {},
+                      std::function<PageId(PageId page)> mainPageOf = {})
+        : m_expected(std::move(expected)), m_mainPage(std::move(mainPage)), m_mainPageOf(std::move(mainPageOf)),
+          m_gap(GapNumber())
     {
     }
 
@@ -59,14 +64,19 @@ private:
 
     using Counts = std::map<PageId, int>;
 
-    bool IsWhole(const Counts& pages) const;
+    // With a main page: only those of its unit.
+    bool IsWhole(const Counts& pages, int rounds, std::optional<PageId> mainPage = {}) const;
     void Count(PageId page);
+    void CountUnit(int unit, PageId page);
+    PageId MainPageOf(PageId page) const { return m_mainPageOf ? m_mainPageOf(page) : page; }
     bool MayPass(std::optional<PageId> needs) const { return m_open && (!needs || HasCome(*needs)); }
 
     std::function<std::vector<PageId>()> m_expected;
     std::function<PageId(int unit)> m_mainPage;
+    std::function<PageId(PageId page)> m_mainPageOf;
     std::set<PageId> m_come;
     std::optional<Counts> m_round = Counts(); // how often, since the start or the last gap: until the round is whole
+    std::array<Counts, 4> m_ofSilent;         // the same of each silent unit, since it is heard again
     int m_gap = 0;                            // the last one that it knows
     std::vector<Held> m_held;                 // the latest of each page, in the order of their first coming
     bool m_open = false;

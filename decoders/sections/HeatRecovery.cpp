@@ -339,7 +339,7 @@ int HeatRecovery::NumberAt(int address)
     return address > kFirstAddress && address <= kFirstAddress + kUnits ? address - kFirstAddress : 0;
 }
 
-HRU_INFO* HeatRecovery::Find(int number)
+HRU_INFO* HeatRecovery::Reports(int number)
 {
     if (number < 1 || number > kUnits)
         return nullptr;
@@ -351,7 +351,7 @@ HRU_INFO* HeatRecovery::Find(int number)
 
 void HeatRecovery::DecodeCommandPage(FrameBytes b)
 {
-    HRU_INFO* h = b[3] == 100 ? Find(b[4] - kFirstAddress) : nullptr;
+    HRU_INFO* h = b[3] == 100 ? Reports(b[4] - kFirstAddress) : nullptr;
     if (!h)
         return;
     h->kind = b.bits(5, 4, 4);
@@ -365,7 +365,7 @@ void HeatRecovery::DecodeCommandPage(FrameBytes b)
 
 void HeatRecovery::DecodePage110(FrameBytes b)
 {
-    if (HRU_INFO* h = Find(b[3] - kFirstAddress)) {
+    if (HRU_INFO* h = Reports(b[3] - kFirstAddress)) {
         h->kind = kGen4;
         SetOlder(*h, b.From(4));
         SetList(*h, b.bits(5, 6, 2), b, 11, 0x7F);
@@ -374,7 +374,7 @@ void HeatRecovery::DecodePage110(FrameBytes b)
 
 void HeatRecovery::DecodePage111(FrameBytes b)
 {
-    if (HRU_INFO* h = Find(b[3] - kFirstAddress)) {
+    if (HRU_INFO* h = Reports(b[3] - kFirstAddress)) {
         h->kind = kGen5;
         SetNewest(*h, b);
     }
@@ -382,13 +382,13 @@ void HeatRecovery::DecodePage111(FrameBytes b)
 
 void HeatRecovery::DecodeBlock(FrameBytes b)
 {
-    if (HRU_INFO* h = Find(b[0] - kFirstAddress))
+    if (HRU_INFO* h = Reports(b[0] - kFirstAddress))
         SetOlder(*h, b.From(1));
 }
 
 void HeatRecovery::DecodeLineFrame(FrameBytes b)
 {
-    HRU_INFO* found = Find(b[0] - kFirstAddress);
+    HRU_INFO* found = Reports(b[0] - kFirstAddress);
     if (!found)
         return;
     HRU_INFO& h = *found;
@@ -438,7 +438,7 @@ void HeatRecovery::DecodeLineFrame(FrameBytes b)
 void HeatRecovery::SetHruAttributeData(const CVFrameParser& packet)
 {
     const FrameBytes address = packet.Address2();
-    HRU_INFO* found = address.size() ? Find(address[address.size() - 1] + 1) : nullptr;
+    HRU_INFO* found = address.size() ? Reports(address[address.size() - 1] + 1) : nullptr;
     if (!found)
         return;
     HRU_INFO& h = *found;

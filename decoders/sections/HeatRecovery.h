@@ -46,7 +46,7 @@ public:
     void SetHruSections();     // all of them
 
 private:
-    HRU_INFO* Find(int number);
+    HRU_INFO* Reports(int number); // the record to be filled; null: there is no such unit
     unsigned Layout() const;
     void PostColumn(int n) const;
 

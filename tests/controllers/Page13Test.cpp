@@ -245,6 +245,35 @@ TEST_F(Page13, LostFramesCostNoSeconds)
     EXPECT_EQ(Told(kNoAnswer), 0);
 }
 
+// Nor values. A silent page must not have to wait for those of units that are gone.
+TEST_F(Page13, ABadLineSilencesNoUnit)
+{
+    const struct {
+        System system;
+        int dead; // each of so many indoor units
+    } cases[] = {{{21, 4, 64, 16, true}, 100}, {{22, 2, 40, 0, true}, 2}};
+    for (const auto& [system, dead] : cases) {
+        SCOPED_TRACE(system.type);
+        ConnectMade(system);
+        peer->UseBlocks(1);
+        ASSERT_TRUE(Until(120'000, [] { return g_FirstCycleDone == 1; }));
+        peer->m_lostPercent = 10;
+        for (int n = dead; n <= system.idu; n += dead)
+            Disturb(Format("lose times=1000000 %02X", n % 64));
+        int silent = 0; // seconds, all together
+        for (int second = 0; second < 1800; ++second) {
+            Advance(1000);
+            for (int n = 0; n < system.odu; ++n)
+                silent += IsSilent(OduId(n));
+            for (int n = 1; n <= system.idu; ++n)
+                silent += n % dead != 0 && IsSilent(IduId(n));
+        }
+        EXPECT_EQ(silent, 0);
+        EXPECT_FALSE(g_LinkDown);
+        StartAnew();
+    }
+}
+
 // The unit would not hear it either.
 TEST_F(Page13, NoCommandGoesOutIntoASilence)
 {
@@ -269,6 +298,40 @@ TEST_F(Page13, ASlowUnitIsWaitedFor)
     status.notices.clear();
     Advance(60'000);
     EXPECT_EQ(LinkStatus(), 0);
+}
+
+// Whether a new request ends its answer or waits for it.
+TEST_F(Page13, AUnitThatBecomesSlowerIsWaitedForToo)
+{
+    for (const bool finishes : {false, true})
+        for (const int ms : {450, 520, 1200}) {
+            SCOPED_TRACE(Format("%d ms, finishes %d", ms, finishes));
+            ConnectMade({6, 2, 10, 0, true});
+            peer->UseBlocks(1);
+            peer->m_finishesBursts = finishes;
+            ASSERT_TRUE(Until(60'000, [] { return g_FirstCycleDone == 1; }));
+            const auto rounds = [this] {
+                peer->m_requests.clear();
+                status.notices.clear();
+                Advance(60'000);
+                EXPECT_EQ(status.notices.size(), 0u);
+                return CountRequests("01 AA");
+            };
+            const int usual = rounds();
+            Disturb(Format("delay ms=%d times=1000000", ms));
+            Advance(240'000);
+            EXPECT_GE(rounds(), 2);
+            for (int n = 1; n <= 10; ++n)
+                EXPECT_TRUE(IsCurrent(IduId(n))) << n;
+
+            peer->Heal();
+            Advance(10'000);
+            EXPECT_GE(rounds(), usual * 9 / 10);
+            Disturb("lose good=10"); // nor is a lost frame waited for so long any more
+            Disturb("lose good=40");
+            EXPECT_GE(rounds(), usual * 8 / 10);
+            StartAnew();
+        }
 }
 
 // The address of an indoor unit has six bits, and page 100 looks like unit 36.

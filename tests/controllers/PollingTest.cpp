@@ -1,5 +1,6 @@
 #include "proto/LinkState.h"
 #include "proto/SystemState.h"
+#include "proto/UnitReports.h"
 #include "tests/controllers/HubTest.h"
 
 namespace
@@ -195,6 +196,45 @@ TEST_F(Identification, OutdoorUnitsAreShownWholeOnTheIndoorLine)
         TearDown();
         peer.reset();
         SetUp();
+    }
+}
+
+// What has not come holds zeros, and no file may take them.
+TEST_F(Identification, AnOutdoorUnitCountsAsHeardWithAllItsPages)
+{
+    const struct {
+        const char* name;
+        int unit;
+        std::vector<int> lost; // byte 1 of its pages on the line, else byte 0
+        int ms;                // for so long
+    } cases[] = {
+        {"53-line", 1, {5, 6, 7, 8}, 70'000}, // it joins late
+        {"53-line", 0, {2}, 20'000},          // two times, while page 1 comes four times
+        {"6", 1, {103, 104, 105}, 60'000},
+    };
+    for (const auto& c : cases) {
+        SCOPED_TRACE(Format("%s, unit %d", c.name, c.unit));
+        Connect(c.name);
+        const std::int64_t until = NowMs() + c.ms;
+        peer->m_loses = [&](Bytes frame) {
+            return NowMs() < until && std::ranges::count(c.lost, frame[0] == 'X' ? frame[1] & 0x1F : frame[0]) > 0;
+        };
+        const auto values = [&] {
+            std::vector<double> all;
+            for (const int section : {4, 5})
+                for (const int sub : {1, 2})
+                    for (int row = 1; row <= 8; ++row)
+                        all.push_back(ParseReal(Cell(section, sub, row, 2 + c.unit)));
+            return all;
+        };
+        ASSERT_TRUE(Until(10'000, [] { return g_Parser.CurrentController() != nullptr; }));
+        ASSERT_TRUE(Until(150'000, [&] { return IsCurrent(OduId(c.unit)); }));
+        const std::vector<double> first = values();
+        Advance(60'000);
+        const std::vector<double> later = values();
+        for (std::size_t n = 0; n < first.size(); ++n)
+            EXPECT_NEAR(first[n], later[n], 5 + later[n] / 10) << n;
+        StartAnew();
     }
 }
 
