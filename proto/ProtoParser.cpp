@@ -673,15 +673,7 @@ void CProtoParser::ForgetMachine()
     m_bDoubted = false;
     m_machine = {};
     m_noted = {};
-    ForgetForced();
-    g_OduStatus = {};
-    g_CheckPointResult = {};
-    g_IduStatus = {};
-    g_IDUCommand = {};
-    g_SpecialIduKind = {};
-    g_SpecialIduList = {};
-    g_System.SpecialIduCount = {};
-    g_LinkAlive = g_IdentifyCount = g_CycleViewRebuild = g_CycleCount = g_FirstCycleDone = 0;
+    ForgetUnits();
     SendToView(kViewRebuild, 0);
 }
 
