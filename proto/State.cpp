@@ -22,6 +22,19 @@ void OnResetState(void (*reset)())
     Resets().push_back(reset);
 }
 
+void ForgetUnits()
+{
+    ForgetForced();
+    g_OduStatus = {};
+    g_CheckPointResult = {};
+    g_IduStatus = {};
+    g_IDUCommand = {};
+    g_SpecialIduKind = {};
+    g_SpecialIduList = {};
+    g_System.SpecialIduCount = {};
+    g_LinkAlive = g_IdentifyCount = g_CycleViewRebuild = g_CycleCount = g_FirstCycleDone = 0;
+}
+
 void ResetState()
 {
     g_Setup = {};
@@ -36,9 +49,9 @@ void ResetState()
     g_bPlayback = g_bRecording = g_bRecordingLoaded = 0;
     g_bAlarmPopup = g_bCheckPointView = g_nCurrentError = 0;
 
+    ForgetUnits();
     g_RxFrame.fill(0);
-    g_LinkAlive = g_LinkDown = g_UnansweredCount = g_CycleCount = g_FirstCycleDone = 0;
-    g_IdentifyCount = g_CycleViewRebuild = g_bOneIduPerPage = 0;
+    g_LinkDown = g_UnansweredCount = g_bOneIduPerPage = 0;
 
     g_TransferFailed = 0;
     g_BlackBoxMode = g_BlackBoxRecord = g_BlackBoxSubPage = 0;
@@ -54,19 +67,12 @@ void ResetState()
     g_DataFilePath.clear();
     g_RecordFolder.clear();
 
-    g_OduStatus = {};
     g_OduErrors = {};
-    g_IduStatus = {};
-    g_SpecialIduKind = {};
-    g_SpecialIduList = {};
     g_SpecialIduPlayList = {};
     g_bAltCapacityTable = bExistNEWHRU = g_bCoolerSide = g_DataVersion = g_GhpCtRange = 0;
     g_bChillerLevels = 0;
-    g_CheckPointResult = {};
 
     ClearControlRequests();
-    g_IDUCommand = {};
-    ForgetForced();
     g_HRUTable = {};
     g_nHruCoolOnly = g_nHruHeatOnly = g_nHruSetIndex = 0;
     g_ChillerActuators = {};

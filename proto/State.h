@@ -13,6 +13,8 @@
 // Puts all of it, and all that folders have added with OnResetState, to its start values. Every test begins with
 // it.
 void ResetState();
+// Only what the units have told, and what they were told: another machine hangs at the port.
+void ForgetUnits();
 // A folder's own state that lives as long as the program takes part in ResetState.
 void OnResetState(void (*reset)());
 struct ResetWith {

@@ -379,6 +379,8 @@ void PrtcGen5::DecodeModelPage(FrameBytes frame)
     int type = m_class.type;
     if (!type) {
         const int subModel = frame[g_Setup.bIduLink ? 12 : 4];
+        if (IsStarting(subModel))
+            return;
         type = subModel == 12 ? 54 : subModel == 15 ? 56 : Type() == 71 ? 71 : 53; // the main page tells 71
     }
     if (!Identify(type))
@@ -410,6 +412,7 @@ void PrtcGen5::DecodeCommandPage(FrameBytes frame, int code, int index)
     Crc16Decoder::DecodeCommandPage(frame, code, index);
     switch (code) {
     case kStepControl: // the last page
+        AskAgain();
         if (m_exchangers == kPlain && Type() == 71) {
             SetModelByName(GetModelType(53).family, GetModelType(53).model);
             PostBlankRows(kSecondExchangerTable, 1, CountRows(kSecondExchanger, k71), OduCount());

@@ -252,7 +252,7 @@ PrtcVantaJorin::PrtcVantaJorin() : Crc16Decoder(0, false)
 
 void PrtcVantaJorin::DecodeModelPage(FrameBytes frame)
 {
-    if (!Identify(frame[4] == 2 ? 60 : 59))
+    if (IsStarting(frame[4]) || !Identify(frame[4] == 2 ? 60 : 59))
         return;
     SetMultiLang();
     SetGraphPreset();
@@ -260,12 +260,14 @@ void PrtcVantaJorin::DecodeModelPage(FrameBytes frame)
 
 void PrtcVantaJorin::DecodeCommandPage(FrameBytes frame, int code, int index)
 {
-    if (code == kStepControl)
+    if (code == kStepControl) { // the last page
         m_ownControl.DecodeStepControlPage(frame);
-    else if (code == kEmergency)
+        AskAgain();
+    } else if (code == kEmergency) {
         m_ownControl.DecodeEmergencyPage(frame);
-    else
+    } else {
         Crc16Decoder::DecodeCommandPage(frame, code, index);
+    }
 }
 
 // ---- Items

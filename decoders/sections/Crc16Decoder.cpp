@@ -80,6 +80,23 @@ Crc16Decoder::Crc16Decoder(int modelType, bool heatRecovery, Crc16Habits habits)
 
 // ---- Pages
 
+bool Crc16Decoder::IsStarting(int subModel)
+{
+    constexpr int kMostAnswers = 100; // some minutes: the plain model may tell 0 for good
+    const bool variant = !g_Setup.bIduLink && (Type() == 54 || Type() == 56 || Type() == 60);
+    m_untold = subModel == 0 && variant ? m_untold + 1 : 0;
+    if (m_untold == 0 || m_untold > kMostAnswers)
+        return false;
+    ++g_IdentifyCount; // the data go on
+    return true;
+}
+
+void Crc16Decoder::AskAgain()
+{
+    if (m_untold > 0)
+        g_IdentifyCount = std::min(g_IdentifyCount, 1);
+}
+
 void Crc16Decoder::DecodeCommandPage(FrameBytes frame, int code, int index)
 {
     switch (code) {

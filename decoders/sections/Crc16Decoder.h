@@ -58,6 +58,9 @@ protected:
     Crc16Decoder(int modelType, bool heatRecovery, Crc16Habits habits = {});
 
     int Type() const { return m_type ? m_type : g_Proto.nModelType; }
+    // A variant that has just started tells 0 as its sub-model, and is still what it was. False: it has told.
+    bool IsStarting(int subModel);
+    void AskAgain(); // such a one, after each round of data
 
     // ---- What the family adds. Sections are posted only for units that the system has.
     virtual Crc16Unit& Unit(int unit) = 0; // 0 to 3
@@ -84,5 +87,6 @@ private:
     void SetErrorLine();
 
     int m_type;
+    int m_untold = 0; // answers with 0, one after the other
     Crc16Habits m_habits;
 };
