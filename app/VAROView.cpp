@@ -476,7 +476,7 @@ void CVAROView::OpenEcuGuide()
 
 void CVAROView::ChooseModel()
 {
-    if (!g_bModelChosen && g_RunMode == kRunMonitoring) // the hub is about to ask
+    if (!g_Parser.BeginChoice())
         return;
     OpenTool(Tool::ModelSelect);
     if (g_Setup.PopUp == 1)

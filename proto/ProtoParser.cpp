@@ -27,6 +27,7 @@ constexpr int kIdentifyTries = 5, kIdentifyPeriod = 300;
 // Milliseconds
 constexpr int kSilence = 4000, kPacketSilence = 7000; // without a good frame, until the unit is asked anew
 constexpr int kLastChance = 2000;                     // from then, until the link is down
+constexpr int kRestOfFrame = 500;                     // that has begun to come
 constexpr int kControlPeriod = 1000;
 constexpr int kLongestBurst = 15'000; // that a question waits for
 
@@ -42,6 +43,12 @@ bool UnitsTell()
     const Framing framing = CurrentModel().protocol.framing;
     return !g_Setup.bIduLink && (framing == Framing::Crc16 || framing == Framing::Page14);
 }
+
+// By ReadProduct. 0 is what a unit tells that does not know yet what it is.
+bool IsNamed(int product)
+{
+    return product > 0 && product % 256 != 0;
+}
 } // namespace
 
 CProtoParser::CProtoParser() : m_services(*this), m_probe(m_CommPort, [this] { OpenPort(true, 5, 200); }) {}
@@ -55,7 +62,7 @@ void CProtoParser::Start(HubWindows& windows, ModelFactories factories)
 {
     m_pWindows = &windows;
     m_factories = factories;
-    m_bHeadRequested = m_bUnconfirmed = m_bConfirmed = m_bChoosing = m_bDoubted = false;
+    m_bHeadRequested = m_bUnconfirmed = m_bConfirmed = m_bChoosing = m_bDoubted = m_bHadModel = false;
     m_asked = {};
     m_machine = {};
     m_identity = Identity::NotAsked;
@@ -76,10 +83,11 @@ void CProtoParser::Start(HubWindows& windows, ModelFactories factories)
     }
     g_Setup.bBaudSwitched = 0;
     g_Setup.nBaudRate = BaudOfLink();
-    if (m_CommPort.Open(this, g_Setup.Port, g_Setup.nBaudRate, false))
-        Identify();
-    else
-        RequestHeadPosting({});
+    if (!m_CommPort.Open(this, g_Setup.Port, g_Setup.nBaudRate, false))
+        return RequestHeadPosting({});
+    m_CommPort.Write(BuildAdapterCommand(g_Setup.nBaudRate, 0)); // it may stand at another speed
+    Identify();
+    SetTimer(kIdentifyTimer, SpeedProbe::kAdapterTime);
 }
 
 void CProtoParser::Stop()
@@ -91,7 +99,8 @@ void CProtoParser::Stop()
     m_services.EndAll();
     m_pController.reset();
     m_pDecoder.reset();
-    m_nObjectsType = m_nLiveType = -1;
+    m_nObjectsType = -1;
+    m_liveKind = ProtocolKind::None;
     m_CommPort.Close();
     m_pWindows = nullptr; // they may go now
 }
@@ -237,6 +246,17 @@ void CProtoParser::Identify()
     SetTimer(kControlTimer, kControlPeriod);
 }
 
+bool CProtoParser::BeginChoice()
+{
+    const bool asks = !g_bModelChosen && !g_bPlayback && HasTimer(kIdentifyTimer);
+    if (!asks)
+        return !m_bChoosing;
+    m_nPatience = 0; // he does not wait until the unit has sent all
+    if (m_bConfirmed)
+        RequestHeadPosting({}); // as if it were silent
+    return g_bModelChosen;
+}
+
 // What asks a unit who it is.
 void CProtoParser::AskWho()
 {
@@ -258,7 +278,7 @@ void CProtoParser::OnIdentifyTimer()
         KillTimer(kIdentifyTimer); // the port was only opened anew, and the controller has its answers
         return;
     }
-    if (g_bPlayback && (m_bConfirmed || doubts)) // the model is that of the recording
+    if (g_bPlayback) // the model is that of the recording
         return;
     if (m_nTries < kIdentifyTries && UnitsTell() && StillSends())
         return;
@@ -335,8 +355,11 @@ void CProtoParser::OnWatchTimer()
     const int untilSilence = int(std::max<std::int64_t>(m_nLastGood + kPacketSilence - NowMs(), 0));
     const bool begins = !HasTimer(kLostTimer);
     if (!packets || untilSilence == 0) {
-        if (!packets && WaitsForFrame())
+        if (!packets && WaitsForFrame()) {
+            if (!g_LinkDown)
+                SetTimer(kWatchTimer, kRestOfFrame);
             return;
+        }
         OnSilence();
         if (g_LinkDown && !m_bDoubted) // the one that never told has gone
             DoubtMachine();
@@ -348,11 +371,12 @@ void CProtoParser::OnWatchTimer()
     if (IsIduLink9600() && !m_probe.WaitsForAdapter()) {
         m_CommPort.Write(BuildVRequestB());
         SetTimer(kWatchTimer, untilSilence ? untilSilence : kPacketSilence);
-    } else if (WatchdogAsks()) {
-        SendIdentifyRequest();
-        if (HasTimer(kLostTimer)) // its answer may get lost too
-            SetTimer(kWatchTimer, begins ? kLastChance / 2 : kSilence);
+        return;
     }
+    if (WatchdogAsks())
+        SendIdentifyRequest();
+    if (HasTimer(kLostTimer)) // the answer may get lost too
+        SetTimer(kWatchTimer, begins && WatchdogAsks() ? kLastChance / 2 : kSilence);
 }
 
 // One spoilt page breaks the chain, and a unit need not answer commands. So the link is down only when the two requests
@@ -363,10 +387,10 @@ void CProtoParser::OnSilence()
     // may have just begun.
     if (IsIduLink9600() || WatchdogAsks())
         m_CommPort.Ring().Clear();
-    if (g_BlackBoxMode)
-        return;
-    PostToStatus(0, kNoAnswer);
-    g_LinkAlive = 0;
+    if (!g_BlackBoxMode) {
+        PostToStatus(0, kNoAnswer);
+        g_LinkAlive = 0;
+    }
     if (!g_LinkDown && !HasTimer(kLostTimer)) {
         SetTimer(kLostTimer, kLastChance);
         SetTimer(kControlTimer, kControlPeriod); // a command would break off the answer
@@ -417,7 +441,7 @@ void CProtoParser::OnReceived()
         return;
     }
     m_nLastBytes = NowMs();
-    if (!g_bModelChosen) {
+    if (!g_bModelChosen && !g_bPlayback) {
         if (!m_bHeadRequested && HuntIdentity() == Heard::Identity)
             RequestHeadPosting(TakeIdentity());
         return;
@@ -527,6 +551,7 @@ void CProtoParser::RequestHeadPosting(std::span<const std::uint8_t> frame)
         g_System.UnitOfHRU = identity->counts.hru;
         g_bModelChosen = 1;
     }
+    SendToView(kViewEndRecording, 0); // one has begun since, and nothing can be chosen while it runs
     m_bChoosing = true;
     m_pWindows->ChooseModel();
     m_bChoosing = false;
@@ -534,15 +559,15 @@ void CProtoParser::RequestHeadPosting(std::span<const std::uint8_t> frame)
         m_identity = Identity::Told;
     if (m_bConfirmed) // another family is being asked
         return;
-    if (!g_bModelChosen) {
+    if (g_bModelChosen)
+        OnModelChosen();
+    else if (!m_bHadModel) // later it stays, and he may choose when he knows the model
         m_pWindows->CloseProgram();
-        return;
-    }
-    OnModelChosen();
 }
 
 void CProtoParser::OnModelChosen()
 {
+    m_bHadModel = true;
     if (m_machine.type < 0) {
         m_machine.type = g_Proto.nModelType;
         m_machine.counts = {g_System.UnitOfODU, g_System.UnitOfIDU, g_System.UnitOfHRU};
@@ -601,9 +626,15 @@ bool CProtoParser::IsKnownMachine()
         return false;
     CRxBuffer& ring = m_CommPort.Ring();
     const std::span frame(g_RxFrame.data(), std::size_t(ring.Copy(g_RxFrame.data(), ring.PeekByte1())));
+    m_bUntold = false;
     if (!IsOther(frame)) {
-        if (const auto identity = ReadIdentityFrame(frame))
+        const auto identity = ReadIdentityFrame(frame);
+        if (identity)
             NoteCounts(identity->counts);
+        if (!IsNamed(m_machine.product)) { // when the model was confirmed it did not tell
+            m_machine.product = ReadProduct(frame);
+            m_machine.type = identity ? identity->type : m_machine.type;
+        }
         TrustMachine();
         g_IdentifyCount = 0; // it may be another variant
         return true;
@@ -613,7 +644,10 @@ bool CProtoParser::IsKnownMachine()
     constexpr int kStartUp = 15'000; // ms
     const std::vector<std::uint8_t> told = TakeIdentity();
     const int product = ReadProduct(told);
-    const bool again = std::exchange(m_nOtherProduct, product) == product, nameless = product % 256 == 0;
+    const bool nameless = !IsNamed(product);
+    if (nameless && g_bRecording) // nobody knows how long it needs
+        return false;
+    const bool again = std::exchange(m_nOtherProduct, product) == product;
     if (!again)
         m_nOtherSince = NowMs();
     if (again && (!nameless || NowMs() - m_nOtherSince > kStartUp))
@@ -627,17 +661,21 @@ bool CProtoParser::IsKnownMachine()
 bool CProtoParser::IsOther(std::span<const std::uint8_t> identityFrame) const
 {
     const int product = ReadProduct(identityFrame);
-    if (m_machine.product < 0)
+    if (product == m_machine.product)
+        return false;
+    if (!IsNamed(m_machine.product))
         return m_machine.type >= 0 && !CanBeType(identityFrame, m_machine.type);
     if (const auto identity = ReadIdentityFrame(identityFrame))
         return identity->type != m_machine.type;
-    return product / 256 == m_machine.product / 256 && product != m_machine.product;
+    return product / 256 == m_machine.product / 256;
 }
 
 // A unit that has just started may still be counting, so this is no question.
 void CProtoParser::NoteCounts(UnitCounts counts)
 {
-    if (m_machine.type < 0 || counts == m_machine.counts || std::exchange(m_noted, counts) == counts)
+    const UnitCounts entered = {g_System.UnitOfODU, g_System.UnitOfIDU, g_System.UnitOfHRU};
+    if (m_machine.type < 0 || counts == m_machine.counts || counts == entered ||
+        std::exchange(m_noted, counts) == counts)
         return;
     const std::string text = GetText("TXT_OTHER_COUNTS");
     g_NoteListener ? g_NoteListener(text) : MessageBoxF("%s", text.c_str());
@@ -659,8 +697,10 @@ void CProtoParser::OnOtherMachine(std::span<const std::uint8_t> identityFrame)
     const bool told = ReadIdentityFrame(identityFrame).has_value();
     m_bConfirmed = told;
     m_machine.product = ReadProduct(identityFrame);
-    if (!told)
+    if (!told) {
         SetModelByName("", ""); // the last one would only be taken for this one
+        SendToView(kViewTitle, 0);
+    }
     RequestHeadPosting(told ? identityFrame : std::span<const std::uint8_t>());
 }
 
@@ -696,6 +736,11 @@ void CProtoParser::DropModelObjects()
 
 int CProtoParser::CreateModelObjects()
 {
+    if (!g_bModelChosen && !g_bPlayback) { // the unit is being asked, or the model is not known
+        KillTimer(kWatchTimer);
+        DropModelObjects(); // those of a recording
+        return 1;
+    }
     if (!g_bNoLink) {
         SetTimer(kWatchTimer, 1000);
         Pause(500); // what the unit still answers to the old requests passes by
@@ -703,13 +748,14 @@ int CProtoParser::CreateModelObjects()
     }
     const int type = g_Proto.nModelType;
     DropModelObjects();
-    if (type != m_nObjectsType) { // other units, and the modes have other numbers
+    m_nObjectsType = type;
+    // Other units, and the modes have other numbers. But not when the unit has only told its variant.
+    const ProtocolKind kind = CurrentModel().protocol.kind;
+    if (!g_bPlayback && std::exchange(m_liveKind, kind) != kind) {
         g_IDUCommand = {};
         g_SpecialIduKind = {};
-    }
-    m_nObjectsType = type;
-    if (!g_bPlayback && std::exchange(m_nLiveType, type) != type)
         ForgetForced();
+    }
     ClearReportedTexts();
     ForgetReports();
     g_CheckPointResult = {};
@@ -736,7 +782,8 @@ int CProtoParser::CreateModelObjects()
     if (g_bNoLink)
         return 1;
     SetTimer(kTickTimer, Controller::kTick);
-    KillTimer(kIdentifyTimer); // two who ask would disturb each other
+    if (g_bModelChosen)
+        KillTimer(kIdentifyTimer); // two who ask would disturb each other
     if (!g_bPlayback)
         DoubtMachine();
     if (DoubtsMachine())

@@ -45,6 +45,9 @@ public:
     // The engineer has confirmed a model, and the port has been reopened. True: the hub makes the objects itself, after
     // it has asked the unit. One that tells something else brings the dialog back.
     bool OnModelConfirmed();
+    // The engineer wants to choose a model. What he has chosen before holds without further questions to the unit.
+    // False: the hub is about to open the dialog itself.
+    bool BeginChoice();
     enum class Identity { NotAsked, Silent, Told, ToldOtherwise };
     Identity GetIdentity() const { return m_identity; }
     bool IsIduLink9600() const;
@@ -148,13 +151,14 @@ private:
     std::unique_ptr<Decoder> m_pDecoder;
     std::unique_ptr<Controller> m_pController;
     int m_nObjectsType = -1; // model type of both
-    int m_nLiveType = -1;    // the same, but never that of a recording
+    ProtocolKind m_liveKind = ProtocolKind::None; // of their model, but never that of a recording
     Services m_services;
     SpeedProbe m_probe;
     int m_nTries = 0; // ticks left of the identification
     bool m_bHeadRequested = false;
     bool m_bConfirmed = false; // the unit is being asked about what the engineer has chosen
     bool m_bChoosing = false;  // the model dialog of the hub is open
+    bool m_bHadModel = false;  // one has been confirmed since the start
     IdentityQuestion m_asked;
     Identity m_identity = Identity::NotAsked;
     struct Machine {

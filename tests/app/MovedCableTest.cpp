@@ -40,6 +40,8 @@ constexpr Case kCases[] = {
     // The same
     {"PowerCut",                 "53", "53",       Way::Cable,     Case::Silence},
     {"RestartWithoutAName",      "53", "53",       Way::Restart,   Case::Silence},
+    {"RestartOfAVariant",        "54", "54",       Way::Restart,   Case::Silence},
+    {"RestartOfAShowcaseRack",   "60", "60",       Way::Restart,   Case::Silence},
     {"PowerCutOfAnEngine",       "26", "26",       Way::Cable,     Case::Silence},
     {"PowerCutOfAnUnnamedOne",   "61", "61",       Way::Cable,     Case::Silence},
     {"PowerCutOfASilentOne",     "31", "31",       Way::Cable,     Case::Silence},
@@ -124,13 +126,16 @@ protected:
         const auto plug = [&] {
             const int baud = unit->Baud();
             PeerSystem system = System(c.after);
-            if (c.way == Way::Restart) { // at first it does not know what it is
-                constexpr int kProduct = 4, kTimes = 3;
-                auto& turns = system.answers[0].turns;
-                std::vector<PeerBytes> nameless = turns[0];
-                nameless[0].at(kProduct).value = 0;
-                turns.insert(turns.begin(), kTimes, nameless);
-            }
+            if (c.way == Way::Restart) // at first it does not know what it is, and later not which variant
+                for (PeerSystem::Answer& answer : system.answers) {
+                    constexpr int kSubModel = 10, kVersions = 11, kTold = 4, kTimes = 8;
+                    if (answer.head.size() < 3 ||
+                        (answer.head[2].value != kSubModel && answer.head[2].value != kVersions))
+                        continue;
+                    std::vector<PeerBytes> untold = answer.turns[0];
+                    untold[0].at(kTold).value = 0;
+                    answer.turns.insert(answer.turns.begin(), kTimes, untold);
+                }
             unit.emplace(system);
             unit->SetBaud(baud);
         };
@@ -219,3 +224,82 @@ TEST_P(MovedCable, IsNoticed)
 
 INSTANTIATE_TEST_SUITE_P(Ways, MovedCable, testing::ValuesIn(kCases),
                          [](const auto& c) { return std::string(c.param.name); });
+
+// ---- An engineer who presses at the wrong moment
+namespace
+{
+class HastyEngineer : public WholeProgram, public testing::WithParamInterface<const char*>
+{
+protected:
+    enum Step { Choose, Refresh, Pause, Play };
+
+    void Do(Step step)
+    {
+        switch (step) {
+        case Choose:
+            if (!g_bRecording)
+                View().ChooseModel();
+            if (auto* const dialog = Find<CModelSelect>(); dialog && dialog->IsShown())
+                Probe::Click(*dialog->Child(CModelSelect::kOk));
+            break;
+        case Refresh:
+            View().RefreshModel();
+            break;
+        case Pause:
+            View().PauseDisplay();
+            break;
+        case Play:
+            OpenRecording();
+            Advance(700);
+            Player().Post(kCloseMessage);
+            break;
+        }
+    }
+    bool ChooseModelOpens()
+    {
+        View().ChooseModel();
+        auto* const dialog = Find<CModelSelect>();
+        const bool opens = dialog && dialog->IsShown();
+        if (opens)
+            Probe::Click(*dialog->Child(CModelSelect::kCancel));
+        return opens;
+    }
+};
+} // namespace
+
+// Whatever he does, and when: "Choose model" opens, and a unit that answers is heard.
+TEST_P(HastyEngineer, IsNeverLeftWithoutAWayBack)
+{
+    const std::vector<Step> ways[] = {{Refresh},
+                                      {Choose, Refresh},
+                                      {Choose, Choose},
+                                      {Choose, Play},
+                                      {Choose, Pause, Refresh},
+                                      {Play, Choose, Refresh},
+                                      {Refresh, Choose},
+                                      {Choose, Play, Refresh, Choose}};
+    Connect(GetParam()); // the unit is still being asked
+    int gap = 100;
+    for (int n = 0; n < 2 * int(std::size(ways)); ++n) {
+        const auto& way = ways[n % std::size(ways)];
+        SCOPED_TRACE(Format("way %d, %d ms", n % int(std::size(ways)), gap));
+        const bool absent = n % 3 == 2;
+        if (absent)
+            unit->Disturb({PeerFault::kSilence, {}, 0, 1, 8000});
+        for (const Step step : way) {
+            Do(step);
+            Advance(gap);
+        }
+        Advance(absent ? 20'000 : 8000);
+        EXPECT_FALSE(g_LinkDown);
+        EXPECT_TRUE(ChooseModelOpens());
+        if (n == 0)
+            Record(4);
+        gap = gap * 7 % 2400 + 50;
+    }
+    EXPECT_TRUE(unit->m_commands.empty());
+}
+
+// It tells its product, or one that is not known, or never any.
+INSTANTIATE_TEST_SUITE_P(Units, HastyEngineer, testing::Values("53", "51", "6"),
+                         [](const auto& unit) { return std::string("Type") + unit.param; });

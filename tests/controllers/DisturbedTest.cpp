@@ -88,8 +88,8 @@ TEST_F(Disturbed, NoiseDoesNotHideASilence)
     for (int second = 0; second < 30; second += 2) {
         g_Parser.m_CommPort.Arrive(std::vector<std::uint8_t>{0x55});
         Advance(2000);
-        if (second == 8)
-            EXPECT_EQ(LinkStatus(), kNoAnswer);
+        if (second == 6)
+            EXPECT_TRUE(g_LinkDown && LinkStatus() == kNoAnswer);
         if (second == 24)
             peer->m_requests.clear();
     }

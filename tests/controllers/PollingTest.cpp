@@ -120,6 +120,22 @@ INSTANTIATE_TEST_SUITE_P(Systems, Polling, testing::ValuesIn(kSystems), [](const
 
 class Identification : public HubTest
 {
+protected:
+    static PeerSystem System(const std::string& name)
+    {
+        PeerSystem system;
+        EXPECT_EQ(system.Load(JoinPath(SOURCE_DIR, "tests/peer/" + name + ".peer")), "");
+        return system;
+    }
+    // The cable is pulled out, and hangs at this unit when so much time has passed.
+    void Move(const PeerSystem& system, int ms)
+    {
+        line->m_plugged = false;
+        Advance(ms);
+        const int baud = peer->Baud();
+        peer.emplace(system).SetBaud(baud);
+        line->m_plugged = true;
+    }
 };
 
 TEST_F(Identification, ASilentUnitIsAskedFiveTimesThenTheEngineer)
@@ -127,7 +143,9 @@ TEST_F(Identification, ASilentUnitIsAskedFiveTimesThenTheEngineer)
     accepts = false;
     Connect("53");
     peer->Disturb({.kind = PeerFault::kSilence, .ms = 60'000});
-    Advance(1500);
+    Advance(1700);
+    EXPECT_EQ(peer->m_adapterCommands.size(), 1u); // it may stand at another speed, and needs time to change it
+    EXPECT_GE(peer->m_requests.at(0).time, peer->m_adapterCommands[0].time + 500);
     EXPECT_EQ(CountRequests("02 08 0B 00 00 00"), 5);
     EXPECT_EQ(asked, 0);
     Advance(400);
@@ -221,5 +239,53 @@ TEST_F(Identification, WithoutAPortTheEngineerIsAskedAtOnce)
     Advance(20'000);
     EXPECT_EQ(LinkStatus(), kLinkAlive);
     EXPECT_EQ(Cell(6, 1, 1, 7), "3.4.1,3.5.1");
+}
+
+TEST_F(Identification, AUnitThatIsPluggedInAfterABlackBoxIsNoticed)
+{
+    ConnectAndPoll("53");
+    const std::int64_t begin = NowMs();
+    Disturb("silence good=1 ms=20000 02 .. 3D");
+    g_Parser.SaveBlackBox();
+    Move(System("58"), int(begin + 7500 - NowMs()));
+    EXPECT_TRUE(Until(10'000, [this] { return asked == 2; }));
+    EXPECT_EQ(g_Proto.nModelType, 58);
+}
+
+// The unit was still counting when it was identified.
+TEST_F(Identification, OtherNumbersOfUnitsAreANoteUnlessTheyWereEntered)
+{
+    ConnectAndPoll("53");
+    g_System.UnitOfIDU = 12;
+    PeerSystem system = System("53");
+    for (const int told : {12, 10, 9}) {
+        boxes.clear();
+        constexpr int kIdus = 53;
+        system.answers[0].turns[0][0].at(kIdus).value = told;
+        Move(system, 10'000);
+        Advance(10'000);
+        EXPECT_FALSE(g_LinkDown);
+        EXPECT_EQ(boxes.size(), told == 9 ? 1u : 0u) << told;
+    }
+}
+
+TEST_F(Identification, LaterTheProgramStaysWithoutAModel)
+{
+    ConnectAndPoll("53");
+    accepts = false;
+    Move(System("61"), 10'000);
+    Advance(60'000);
+    EXPECT_EQ(asked, 2);
+    EXPECT_EQ(closedProgram, 0);
+    g_Parser.CreateModelObjects(); // Refresh
+    Advance(10'000);
+    EXPECT_EQ(asked, 2);
+    EXPECT_EQ(g_Parser.CurrentController(), nullptr);
+
+    ASSERT_TRUE(g_Parser.BeginChoice());
+    SetModelByName("Chiller", "QTC Vanta II");
+    accepts = true;
+    EXPECT_TRUE(HubTest::ChooseModel() && g_Parser.OnModelConfirmed());
+    EXPECT_TRUE(Until(10'000, [] { return !g_LinkDown; }));
 }
 } // namespace
