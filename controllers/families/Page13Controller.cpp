@@ -48,7 +48,6 @@ bool Page13Controller::Write(const Frame& frame)
 {
     m_link.Ring().Clear();
     m_nSilence = 0;
-    ++m_nOpen;
     return m_link.Write(frame);
 }
 
@@ -132,12 +131,12 @@ void Page13Controller::OnCommunication_()
             continue;
         }
         const FrameBytes reply = m_replies.Taken();
-        m_nOpen = std::max(m_nOpen - 1, 0);
-        if (!transfer && IsLateAnswer(reply))
+        if (!transfer && IsLateAnswer(reply)) {
+            m_nSilence = 0; // only now the unit begins with what was asked for since
             continue;
-        const bool expected = IsAskedFor(reply);
-        asks |= !transfer && (expected || m_nOpen == 0); // else what was asked for may be on its way
-        if (!expected) {
+        }
+        asks |= !transfer;
+        if (!IsAskedFor(reply)) {
             if (!transfer)
                 OnOtherPage(reply);
         } else if (std::exchange(m_nBadFrames, 0) <= kMostBadFrames) {
@@ -207,8 +206,6 @@ void Page13Controller::TakePage(FrameBytes reply)
         m_before = FirstPage();
     else if (m_nRequests > 1)
         m_before = m_cycle;
-    else if (m_cycle != FirstPage()) // asked for once only, and the unit answers in turn
-        m_nOpen = 0;
     m_nMisses = 0;
     std::erase_if(m_silent, [this](const SilentPage& silent) { return silent.page == m_cycle; });
     // The older classes count their first indoor unit as well as the end of the cycle.

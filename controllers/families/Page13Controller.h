@@ -85,7 +85,6 @@ private:
     bool m_bMarked = false;      // one of them has said: one indoor unit a page
     bool m_bAsksForLife = false; // for page 100, because the page of the cycle does not come
     int m_nRequests = 0;         // for the page that is expected
-    int m_nOpen = 0;             // requests whose answers may still come
     int m_nMisses = 0;           // in a row, while page 100 came
     std::vector<SilentPage> m_silent;
     int m_nBadFrames = 0; // since the last reply that was asked for

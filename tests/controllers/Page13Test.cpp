@@ -304,7 +304,7 @@ TEST_F(Page13, ASlowUnitIsWaitedFor)
 TEST_F(Page13, AUnitThatBecomesSlowerIsWaitedForToo)
 {
     for (const bool finishes : {false, true})
-        for (const int ms : {450, 520, 1200}) {
+        for (const int ms : {450, 520, 1200, 2500}) {
             SCOPED_TRACE(Format("%d ms, finishes %d", ms, finishes));
             ConnectMade({6, 2, 10, 0, true});
             peer->UseBlocks(1);
@@ -320,7 +320,7 @@ TEST_F(Page13, AUnitThatBecomesSlowerIsWaitedForToo)
             const int usual = rounds();
             Disturb(Format("delay ms=%d times=1000000", ms));
             Advance(240'000);
-            EXPECT_GE(rounds(), 2);
+            EXPECT_GE(rounds(), ms < 2000 ? 2 : 1);
             for (int n = 1; n <= 10; ++n)
                 EXPECT_TRUE(IsCurrent(IduId(n))) << n;
 
