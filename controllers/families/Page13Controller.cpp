@@ -6,6 +6,7 @@
 #include "proto/LinkState.h"
 
 #include <algorithm>
+#include <ranges>
 #include <utility>
 
 using namespace page13;
@@ -313,11 +314,12 @@ bool Page13Controller::PassesOver()
     const auto silent = std::ranges::find(m_silent, m_cycle, &SilentPage::page);
     if (silent == m_silent.end())
         return false;
-    const bool itsTurn = silent->turns > 0;
-    silent->turns -= itsTurn;
-    if (itsTurn && m_nMisses == 0)
-        return false;
-    const auto [first, latest] = std::ranges::minmax(m_silent, {}, &SilentPage::tried);
+    if (silent->turns > 0) {
+        --silent->turns;
+        return m_nMisses > 0;
+    }
+    auto others = m_silent | std::views::filter([](const SilentPage& page) { return page.turns == 0; });
+    const auto [first, latest] = std::ranges::minmax(others, {}, &SilentPage::tried);
     return NowMs() - latest.tried < kPause || silent->tried > first.tried;
 }
 

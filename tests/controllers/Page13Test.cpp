@@ -349,6 +349,26 @@ TEST_F(Page13, NoLatePageBecomesAnIndoorUnit)
     EXPECT_GE(CountRequests("00 AA"), 8);
 }
 
+// While one is silent for long, others fall silent now and then.
+TEST_F(Page13, AUnitThatIsBackIsHeardSoonAlthoughOthersHaveJustGone)
+{
+    ConnectMade({6, 1, 12, 0, true});
+    peer->UseBlocks(1);
+    ASSERT_TRUE(Until(60'000, [] { return g_FirstCycleDone == 1; }));
+    constexpr int kThird = 3;
+    std::vector<int> silent = {kThird};
+    peer->m_loses = [&](Bytes frame) { return std::ranges::count(silent, frame[0]) > 0; };
+    Advance(60'000);
+    for (int next = 5; next <= 12; ++next) {
+        SCOPED_TRACE(next);
+        g_IduStatus[kThird].runMode = IduMode::Unknown;
+        silent = {next};
+        EXPECT_TRUE(Until(8000, [] { return g_IduStatus[kThird].runMode == IduMode::Cool; }));
+        silent = {kThird};
+        Advance(30'000);
+    }
+}
+
 TEST_F(Page13, UnitsThatAreEnteredButNotThereDoNotCostTheLink)
 {
     ConnectMade({6, 1, 16, 0, true});
