@@ -72,7 +72,7 @@ bool LinkController::MustWait() const
 // comes, it is asked for one.
 bool LinkController::ForcingHidesData() const
 {
-    constexpr int kNextPage = 600, kPause = 1500, kPeriod = 3500, kLongestRound = 10'000; // ms
+    constexpr int kNextPage = 450, kPause = 1500, kPeriod = 3500, kLongestRound = 10'000; // ms
     if (!m_commands.Forces() || m_commands.CountedWaits() || AnyTransfer())
         return false;
     const std::int64_t sinceRound = m_link.SinceCycle(), sinceAsked = NowMs() - m_dataAsked.value_or(0);
