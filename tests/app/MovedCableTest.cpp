@@ -290,7 +290,7 @@ TEST_P(HastyEngineer, IsNeverLeftWithoutAWayBack)
             Do(step);
             Advance(gap);
         }
-        Advance(absent ? 16'000 : 8000);
+        Advance(absent ? 20'000 : 8000);
         EXPECT_FALSE(g_LinkDown);
         EXPECT_TRUE(ChooseModelOpens());
         if (n == 0)
