@@ -201,6 +201,25 @@ TEST_F(BusyUnit, AnOrderGetsThroughWhileAUnitIsForced)
         }
 }
 
+// The releases of 64 indoor units.
+TEST_F(BusyUnit, AVeryLongListLeavesNoValueOld)
+{
+    for (const char* system : {"36-large", "53-large"}) {
+        SCOPED_TRACE(system);
+        Begin(system, false);
+        std::iota(g_IduEevTable.aGroupCode.begin(), g_IduEevTable.aGroupCode.end(), std::uint8_t(0));
+        for (const EevKind kind : {EevKind::Original, EevKind::Correction, EevKind::FanSpeed})
+            RaiseEevRequest(kind);
+        Advance(8000);
+        BeginGap(); // who has reported before it is no longer current
+        EXPECT_TRUE(Until(22'000, [] { return IsCurrent(IduId(g_System.UnitOfIDU)); }));
+        EXPECT_TRUE(AnyEevRequest());
+        AwaitAllSent();
+        EXPECT_EQ(TakeCommands().size(), 48u);
+        StartAnew();
+    }
+}
+
 // What a unit answers to a frame that forces it is not known: nothing, what it is, one page or all data.
 TEST_F(BusyUnit, ForcingHidesNoValueAndEveryUnitHearsItsFrames)
 {
