@@ -50,7 +50,7 @@ Param Services::OnMessage(int step, Param, Param)
 
 void Services::EndAll()
 {
-    if (AnyTransfer())
+    if (AnyTransfer() || g_ItrAfterProductInfo) // the report that was to follow, too
         g_TransferFailed = kUnitSilent;
     EndTransfers();
     g_IduOpTimeRead = g_IduOpTimeIndex = 0;

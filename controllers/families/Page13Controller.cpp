@@ -208,7 +208,8 @@ void Page13Controller::TakePage(FrameBytes reply)
     else if (m_nRequests > 1)
         m_before = m_cycle;
     m_nMisses = 0;
-    std::erase_if(m_silent, [this](const SilentPage& silent) { return silent.page == m_cycle; });
+    if (std::erase_if(m_silent, [this](const SilentPage& silent) { return silent.page == m_cycle; }) > 0)
+        GiveTurns();
     // The older classes count their first indoor unit as well as the end of the cycle.
     if (m_class.pages.ofUnit == 3 && m_cycle.CurrentStage() == Page13Cycle::kIdus && m_cycle.Step() == 0 && HasValues())
         m_link.CountCycle(kFirstData);
@@ -303,6 +304,18 @@ void Page13Controller::OnPageMissed()
         Advance();
     else
         RestartCycle();
+}
+
+// An outdoor unit is back: its other pages are zeros until they have come too.
+void Page13Controller::GiveTurns()
+{
+    constexpr int kTurns = 6; // so many rounds PageGate waits for them
+    const auto unitOf = [this](const Page13Cycle& page) {
+        return page.CurrentStage() == Page13Cycle::kUnits ? page.Step() / m_class.pages.ofUnit : -1;
+    };
+    for (SilentPage& silent : m_silent)
+        if (unitOf(silent.page) >= 0 && unitOf(silent.page) == unitOf(m_cycle))
+            silent.turns = kTurns;
 }
 
 // On a bad line every page is missed now and then. So one that has just fallen silent keeps its turn for some rounds,

@@ -65,6 +65,7 @@ private:
     void AskForLife();
     bool IsSignOfLife(FrameBytes reply) const;
     void OnPageMissed();
+    void GiveTurns();
     bool PassesOver();
     void RestartCycle();
     bool IsExpectedPart(FrameBytes reply) const;

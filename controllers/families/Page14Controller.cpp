@@ -119,17 +119,19 @@ void Page14Controller::AskService(int command, int argument)
 }
 
 // Both requests in one piece: every writing throws away what has not left the port yet. No data while commands wait
-// that go out a counted number of times: the next one follows the first reply, and would fall into the burst. Some
-// classes get one request only: once their values are there, that for the data.
+// that go out a counted number of times: the next one follows the first reply, and would fall into the burst. Only a
+// list that takes very long has to wait for them. Some classes get one request only: once their values are there, that
+// for the data.
 void Page14Controller::AskAfterSilence()
 {
+    constexpr int kOldData = 15'000; // ms
     if (g_Setup.bIduLink)
         return;
-    const bool data = !m_commands.CountedWaits(), both = CurrentModel().Has(Feature::AsksData);
-    if (data && !both && !g_LinkDown && HasValues())
+    const bool counted = m_commands.CountedWaits(), both = CurrentModel().Has(Feature::AsksData);
+    if (!g_LinkDown && HasValues() && (counted ? m_link.SinceCycle() > kOldData : !both))
         return Ask(kAskData);
     Frame requests = BuildRequest(kIdentity);
-    if (data && both)
+    if (!counted && both)
         std::ranges::copy(BuildRequest(kAskData), std::back_inserter(requests));
     m_link.Write(requests);
 }

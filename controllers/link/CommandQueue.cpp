@@ -258,10 +258,27 @@ std::optional<Frame> CommandQueue::NextOduControl()
     m_ahead = m_amidData ? m_ahead + 1 : 0;
     if (!m_amidData)
         return NextSlot(area, m_rules.oduControl);
-    const int turn = std::exchange(area.next, area.next + m_ahead - 1);
+    const int turn = std::exchange(area.next, TurnAhead());
     Frame frame = NextSlot(area, m_rules.oduControl);
     area.next = turn;
     return frame;
+}
+
+// Where a unit answers with all data, it hears one frame a burst: always the same of them, for both keep their pace.
+// The slot whose turn it is goes out with that one, and the others go round it.
+int CommandQueue::TurnAhead() const
+{
+    const SendArea& area = m_owner.m_OduCtrl;
+    const int count = SlotsInUse(area);
+    return (area.next + m_ahead + (count - 1) * m_heardAt) % count;
+}
+
+void CommandQueue::OnHeard()
+{
+    if (m_ahead == 0 || !Forces())
+        return;
+    m_owner.m_OduCtrl.next = TurnAhead() + 1;
+    m_heardAt = std::exchange(m_ahead, 0);
 }
 
 std::optional<Frame> CommandQueue::NextDefrost()

@@ -58,6 +58,8 @@ public:
     std::optional<Frame> Next(bool dataFollow, bool amidData);
     // That frame has gone out. A request ends with its last frame.
     void OnSent();
+    // The frame before has been heard, though it went out amid data.
+    void OnHeard();
 
 private:
     // A page takes the place only of one for the same unit.
@@ -80,6 +82,7 @@ private:
     std::optional<Frame> NextAmount();
     std::optional<Frame> NextHruControl();
     std::optional<Frame> NextOduControl();
+    int TurnAhead() const;
     std::optional<Frame> NextDefrost();
 
     CommandRules m_rules;
@@ -97,7 +100,8 @@ private:
     Frame m_amount;
     int m_turns = 0; // of the others since then
     bool m_amidData = false;
-    int m_ahead = 0; // frames that force, since the last one that the unit can have heard
+    // Frames that force, since the last one that the unit can have heard; and which of them it did hear the last time.
+    int m_ahead = 0, m_heardAt = 1;
     HruPages m_hruSystem{g_HruSystemRequest}, m_hruUnit{g_HruUnitRequest};
     std::function<void()> m_onSent; // notes what the units have once they have got the frame in hand
 };

@@ -5,6 +5,7 @@
 #include "proto/UnitReports.h"
 
 #include <algorithm>
+#include <utility>
 
 void Link::Attach(CCommPort& port, Decoder& decoder, ControllerHub& hub)
 {
@@ -16,14 +17,14 @@ void Link::Attach(CCommPort& port, Decoder& decoder, ControllerHub& hub)
 bool Link::Write(Bytes frame)
 {
     m_lastWritten = NowMs();
-    m_answerEnded = false;
+    m_answerEnded = m_answersAnew = false;
     return m_port->Write(frame) == int(frame.size());
 }
 
 void Link::OnGoodFrame()
 {
     m_lastGoodFrame = NowMs();
-    m_answerEnded = false;
+    m_answersAnew |= std::exchange(m_answerEnded, false);
     CountHearing();
     g_UnansweredCount = 0;
     if (!g_LinkAlive) {

@@ -32,6 +32,8 @@ public:
     bool UnitMaySend() const;
     bool WasAnswered() const { return m_lastGoodFrame > m_lastWritten; } // the frame that was written last
     void OnAnswerEnded() { m_answerEnded = true; }
+    // Its answer has ended since the last frame was written, and it sends again: it has heard that frame after all.
+    bool AnswersAnew() const { return m_answersAnew; }
     // In one of the ways that the status panel shows. One spoilt frame is not a lost link: the hub judges that.
     void OnFault(LinkStatus status) const;
     // All pages have come once more. After `needed` times the view is told, once a connection, that all values are
@@ -44,5 +46,5 @@ private:
     Decoder* m_decoder = nullptr;
     ControllerHub* m_hub = nullptr;
     std::int64_t m_lastGoodFrame = 0, m_lastWritten = 0, m_lastCycle = 0; // when
-    bool m_answerEnded = false;
+    bool m_answerEnded = false, m_answersAnew = false;
 };

@@ -69,10 +69,10 @@ bool LinkController::MustWait() const
 }
 
 // A unit may answer a frame that forces with all its data, with a single page, or not at all. Where no whole round
-// comes, it is asked for one.
+// comes, it is asked for one. In the pause after it the unit hears the frames again.
 bool LinkController::ForcingHidesData() const
 {
-    constexpr int kNextPage = 450, kPause = 1500, kPeriod = 3500, kLongestRound = 10'000; // ms
+    constexpr int kNextPage = 450, kPause = 2000, kPeriod = 3500, kLongestRound = 10'000; // ms
     if (!m_commands.Forces() || m_commands.CountedWaits() || AnyTransfer())
         return false;
     const std::int64_t sinceRound = m_link.SinceCycle(), sinceAsked = NowMs() - m_dataAsked.value_or(0);
@@ -83,6 +83,8 @@ bool LinkController::ForcingHidesData() const
 
 bool LinkController::SendCommand(bool dataFollow, bool amidData)
 {
+    if (m_link.AnswersAnew())
+        m_commands.OnHeard();
     std::optional<Frame> frame = m_commands.Next(dataFollow, amidData);
     if (!frame)
         return false;

@@ -541,7 +541,7 @@ TEST_F(IndoorOrders, ACountedUnitThatIsSilentIsNotStopped)
     OpenWindow();
     Click(*window, {Idu::kStop});
     Advance(3000);
-    EXPECT_EQ(boxes, Texts{GetText("TXT_IDU_CTR_UNKNOWN_OTHERS") + "\nIDU 7"});
+    EXPECT_EQ(boxes, Texts{GetText("TXT_IDU_CTR_UNKNOWN_BEYOND") + "\nIDU 7"});
     EXPECT_EQ(seen, ordered);
 }
 

@@ -201,6 +201,25 @@ TEST_F(BusyUnit, AnOrderGetsThroughWhileAUnitIsForced)
         }
 }
 
+// The releases of 64 indoor units.
+TEST_F(BusyUnit, AVeryLongListLeavesNoValueOld)
+{
+    for (const char* system : {"36-large", "53-large"}) {
+        SCOPED_TRACE(system);
+        Begin(system, false);
+        std::iota(g_IduEevTable.aGroupCode.begin(), g_IduEevTable.aGroupCode.end(), std::uint8_t(0));
+        for (const EevKind kind : {EevKind::Original, EevKind::Correction, EevKind::FanSpeed})
+            RaiseEevRequest(kind);
+        Advance(8000);
+        BeginGap(); // who has reported before it is no longer current
+        EXPECT_TRUE(Until(22'000, [] { return IsCurrent(IduId(g_System.UnitOfIDU)); }));
+        EXPECT_TRUE(AnyEevRequest());
+        AwaitAllSent();
+        EXPECT_EQ(TakeCommands().size(), 48u);
+        StartAnew();
+    }
+}
+
 // What a unit answers to a frame that forces it is not known: nothing, what it is, one page or all data.
 TEST_F(BusyUnit, ForcingHidesNoValueAndEveryUnitHearsItsFrames)
 {
@@ -208,8 +227,8 @@ TEST_F(BusyUnit, ForcingHidesNoValueAndEveryUnitHearsItsFrames)
     const struct {
         const char* system;
         int length; // of the frames
-    } systems[] = {{"53-large", 27}, {"52", 27}, {"59", 27}, {"51", 27},
-                   {"31", 40},       {"23", 14}, {"36", 14}, {"32", 14}};
+    } systems[] = {{"53-large", 27}, {"52", 27}, {"59", 27}, {"51", 27},      {"31", 40},
+                   {"23", 14},       {"36", 14}, {"32", 14}, {"36-large", 14}};
     for (const auto& [name, length] : systems)
         for (const Answer answer : {kNothing, kWhatItIs, kMainPage, kAllData}) {
             SCOPED_TRACE(Format("%s answer=%d", name, answer));
@@ -230,12 +249,13 @@ TEST_F(BusyUnit, ForcingHidesNoValueAndEveryUnitHearsItsFrames)
             peer->m_answersCommands = answer == kAllData;
 
             SendArea& area = g_Parser.CurrentController()->m_OduCtrl;
-            for (int unit = 0; unit < 2; ++unit) {
+            const int units = std::max(g_System.UnitOfODU, 2);
+            for (int unit = 0; unit < units; ++unit) {
                 const int code = page14 ? command + unit : command, index = page14 ? 0 : 100 + unit;
                 area.slots[unit] = {true, {0x02, std::uint8_t(length), std::uint8_t(code), std::uint8_t(index)}};
                 area.slots[unit].frame.resize(40);
             }
-            area.count = 2;
+            area.count = units;
             g_OduControlPending = 1;
             Advance(3000);
             peer->m_requests.clear();
@@ -263,9 +283,9 @@ TEST_F(BusyUnit, ForcingHidesNoValueAndEveryUnitHearsItsFrames)
             std::map<std::vector<std::uint8_t>, int> heard;
             for (const auto& frame : peer->m_commands)
                 ++heard[frame.bytes];
-            EXPECT_EQ(heard.size(), 2u);
+            EXPECT_EQ(int(heard.size()), units);
             for (const auto& [frame, times] : heard)
-                EXPECT_GE(3 * times, int(peer->m_commands.size())) << HexText(frame);
+                EXPECT_GE(2 * units * times, int(peer->m_commands.size())) << HexText(frame);
             EXPECT_EQ(view.Count(kViewLinkLost), 0);
             g_OduControlPending = 0;
             TakeCommands();

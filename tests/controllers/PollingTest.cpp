@@ -225,17 +225,24 @@ TEST_F(Identification, AnOutdoorUnitCountsAsHeardWithAllItsPages)
         int unit;
         std::vector<int> lost; // byte 1 of its pages on the line, else byte 0
         int ms;                // for so long
+        int again = -1;        // and this one once more
+        std::vector<int> dead = {};
     } cases[] = {
         {"53-line", 1, {5, 6, 7, 8}, 70'000}, // it joins late
         {"53-line", 0, {2}, 20'000},          // two times, while page 1 comes four times
         {"6", 1, {103, 104, 105}, 60'000},
+        {"6", 1, {103, 104, 105}, 60'000, 103, {1, 3, 5}},
     };
     for (const auto& c : cases) {
         SCOPED_TRACE(Format("%s, unit %d", c.name, c.unit));
         Connect(c.name);
         const std::int64_t until = NowMs() + c.ms;
+        int again = c.again;
         peer->m_loses = [&](Bytes frame) {
-            return NowMs() < until && std::ranges::count(c.lost, frame[0] == 'X' ? frame[1] & 0x1F : frame[0]) > 0;
+            const int page = frame[0] == 'X' ? frame[1] & 0x1F : frame[0];
+            if (NowMs() >= until && page == again)
+                return std::exchange(again, -1) == page;
+            return std::ranges::count(c.dead, page) > 0 || (NowMs() < until && std::ranges::count(c.lost, page) > 0);
         };
         const auto values = [&] {
             std::vector<double> all;

@@ -36,12 +36,17 @@ protected:
 
     End ShowProgress(const std::string& text, int ticks, const std::function<bool()>& done) override
     {
-        return HubTest::ShowProgress(text, ticks, [&] {
+        const End end = HubTest::ShowProgress(text, ticks, [&] {
             if (++tick == pulledOut)
                 line->Unplug();
             line->m_plugged |= tick == pluggedIn;
             return done();
         });
+        if (std::exchange(pulledOutAtItsEnd, false)) { // the bar still fills up
+            line->Unplug();
+            Advance(1000);
+        }
+        return end;
     }
     std::string AskFile(const std::string& extension, OldFile old) override
     {
@@ -55,7 +60,7 @@ protected:
     }
 
     int tick = 0, pulledOut = -1, pluggedIn = -1; // ticks of progress windows
-    bool pulledOutBehindDialog = false;
+    bool pulledOutAtItsEnd = false, pulledOutBehindDialog = false;
 };
 
 TEST_F(Transfers, BlackBoxAndReportAreReadToTheirEnd)
@@ -250,9 +255,14 @@ TEST_F(Transfers, AReportEndsWithTheLinkOnWhichItHasBegun)
     const struct {
         const char *system, *texts; // of models and serial numbers
         int pulledOut, pluggedIn;   // ticks of the progress window
-        bool behindDialog = false;
-    } cases[] = {{"53", "25", 20, kNever}, {"53", "25", 20, 100}, {"31", "40", 20, kNever},
-                 {"32", "8C", 20, 800},    {"32", "8C", 20, 100}, {"53", "25", kNever, kNever, true}};
+        bool atItsEnd = false, behindDialog = false;
+    } cases[] = {{"53", "25", 20, kNever},
+                 {"53", "25", 20, 100},
+                 {"31", "40", 20, kNever},
+                 {"32", "8C", 20, 800},
+                 {"32", "8C", 20, 100},
+                 {"53", "25", kNever, kNever, true},
+                 {"53", "25", kNever, kNever, false, true}};
     for (const auto& c : cases) {
         SCOPED_TRACE(Format("%s %d %d", c.system, c.pulledOut, c.pluggedIn));
         ConnectAndPoll(c.system);
@@ -262,6 +272,7 @@ TEST_F(Transfers, AReportEndsWithTheLinkOnWhichItHasBegun)
         tick = 0;
         pulledOut = c.pulledOut;
         pluggedIn = c.pluggedIn;
+        pulledOutAtItsEnd = c.atItsEnd;
         pulledOutBehindDialog = c.behindDialog;
         Disturb(Format("lose times=3 02 .. %s", c.texts)); // so that it lasts
         (g_Parser.*service)();

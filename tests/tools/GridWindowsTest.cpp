@@ -2,6 +2,7 @@
 
 #include "proto/ModelList.h"
 #include "proto/TransferState.h"
+#include "proto/UnitReports.h"
 #include "res/Ids.h"
 #include "tests/tools/ToolTest.h"
 #include "tools/info/GridWindow.h"
@@ -117,6 +118,8 @@ TEST_F(GridWindows, CheckPointsListTheDiagnoses)
     g_CheckPointResult[2][3] = 1;
     g_CheckPointResult[0][5] = 6;
     g_CheckPointResult[0][3] = 3;
+    g_CheckPointResult[1][0] = 3; // it is dead now
+    NoteAbsent(OduId(1));
     CRXCheckPoint window;
     Open(window);
     const auto row = [&](int n) {
@@ -126,6 +129,7 @@ TEST_F(GridWindows, CheckPointsListTheDiagnoses)
     EXPECT_EQ(row(1), GetText("TXT_SC_EEV") + "|M|Refrigerant shortage");
     EXPECT_EQ(row(2), GetText("TXT_CONDENSING_TEMP") + "|M|Showcase: fault of the expansion valve");
     EXPECT_EQ(row(3), GetText("TXT_SC_EEV") + "|S2|Fault of an expansion valve");
+    NoteReport(OduId(1));
     for (auto& unit : g_CheckPointResult)
         for (std::size_t point = 0; point < unit.size(); ++point)
             unit[point] = 1 + int(point) % 6;

@@ -402,6 +402,8 @@ bool CIduWindow::MaySend(Units addressed, Units mustBeKnown) const
     }
     if (const Units ticked = unknown & addressed; ticked.any())
         MessageBoxF("%s\n%s", GetText("TXT_IDU_CTR_UNKNOWN").c_str(), NameUnits(ticked).c_str());
+    else if ((unknown & ~Entered()).any()) // these have no row to tick
+        MessageBoxF("%s\n%s", GetText("TXT_IDU_CTR_UNKNOWN_BEYOND").c_str(), NameUnits(unknown).c_str());
     else if (unknown.any())
         MessageBoxF("%s\n%s", GetText("TXT_IDU_CTR_UNKNOWN_OTHERS").c_str(), NameUnits(unknown).c_str());
     else if (addressed.none())

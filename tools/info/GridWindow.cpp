@@ -7,6 +7,7 @@
 #include "proto/CommandState.h"
 #include "proto/HelpPages.h"
 #include "proto/Model.h"
+#include "proto/UnitReports.h"
 #include "tools/ToolLooks.h"
 
 namespace
@@ -242,7 +243,7 @@ void CRXCheckPoint::RefreshResults()
     };
     for (std::size_t unit = 0; unit < std::size(kUnits); ++unit)
         for (std::size_t point = 0; point < std::size(kPoints); ++point)
-            if (const int code = g_CheckPointResult[unit][point]; code > 0)
+            if (const int code = g_CheckPointResult[unit][point]; code > 0 && !IsSilent(OduId(int(unit))))
                 addRow(GetText(kPoints[point]), kUnits[unit],
                        GetText(code <= int(std::size(kDiagnoses)) ? kDiagnoses[code - 1] : ""));
     while (row < m_grid.Rows())
