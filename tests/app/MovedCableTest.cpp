@@ -303,3 +303,35 @@ TEST_P(HastyEngineer, IsNeverLeftWithoutAWayBack)
 // It tells its product, or one that is not known, or never any.
 INSTANTIATE_TEST_SUITE_P(Units, HastyEngineer, testing::Values("53", "51", "6"),
                          [](const auto& unit) { return std::string("Type") + unit.param; });
+
+// He cancels where he should say what the new machine is.
+TEST_F(WholeProgram, ACancelledQuestionLeavesAWayBack)
+{
+    int ends = 0, asked = 0;
+    Application::SetQuitHook([&] { ++ends; });
+    Start("53");
+    Probe::WhileModal([&](Window& dialog) {
+        ++asked;
+        Probe::PressKey(dialog, Key::Escape);
+    });
+    line->m_plugged = false;
+    Advance(10'000);
+    unit.emplace(System("61"));
+    line->m_plugged = true;
+    Advance(30'000);
+    EXPECT_EQ(asked, 1);
+    EXPECT_TRUE(Cells().empty());
+    View().RefreshModel();
+    Advance(5000);
+
+    View().ChooseModel();
+    auto* const dialog = Find<CModelSelect>();
+    ASSERT_TRUE(dialog && dialog->IsShown());
+    MainWindow::Choose(dynamic_cast<CZtTinyCombo&>(*dialog->Child(CModelSelect::kFamily)), "Chiller");
+    MainWindow::Choose(dynamic_cast<CZtTinyCombo&>(*dialog->Child(CModelSelect::kModel)), "QTC Vanta II");
+    Probe::Click(*dialog->Child(CModelSelect::kOk));
+    Advance(15'000);
+    EXPECT_TRUE(!g_LinkDown && g_Proto.nModelType == 61 && !Cells().empty());
+    EXPECT_EQ(ends, 0);
+    Application::SetQuitHook(nullptr);
+}
