@@ -525,8 +525,11 @@ void CProtoParser::RequestHeadPosting(std::span<const std::uint8_t> frame)
     const auto identity = ReadIdentityFrame(frame);
     if (!frame.empty())
         m_machine.product = ReadProduct(frame);
-    if (!frame.empty() && !identity)
+    if (!frame.empty() && !identity) {
+        if (m_bConfirmed && IsNamed(m_machine.product) && !CanBeType(frame, g_Proto.nModelType))
+            OnOtherMachine(frame); // not known here, but not what he has chosen either
         return;
+    }
 
     KillTimer(kIdentifyTimer);
     m_nTries = 0;

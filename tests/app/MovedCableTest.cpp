@@ -55,6 +55,7 @@ constexpr Case kCases[] = {
     {"HeatPumpToLargerOne",      "53", "53-large", Way::Cable,     Case::Note},
     {"LargerOneConfirmed",       "53", "53-large", Way::Confirmed, Case::Dialog},
     {"AnotherOneConfirmed",      "53", "55",       Way::Confirmed, Case::Dialog},
+    {"UnnamedOneConfirmed",      "53", "61",       Way::Confirmed, Case::Dialog},
     {"TheSameConfirmed",         "53", "53",       Way::Confirmed, Case::Silence},
 };
 // clang-format on
