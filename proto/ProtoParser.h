@@ -150,7 +150,7 @@ private:
     ModelFactories m_factories;
     std::unique_ptr<Decoder> m_pDecoder;
     std::unique_ptr<Controller> m_pController;
-    int m_nObjectsType = -1; // model type of both
+    int m_nObjectsType = -1;                      // model type of both
     ProtocolKind m_liveKind = ProtocolKind::None; // of their model, but never that of a recording
     Services m_services;
     SpeedProbe m_probe;
