@@ -41,6 +41,17 @@ protected:
         boxes.clear();
     }
 
+    // Only until it is polled: no page has come yet.
+    void ConnectAnew(const std::string& name)
+    {
+        Quit();
+        ResetState();
+        Plug(System(name), "Lab=1\n");
+        Launch();
+        for (int step = 0; step < 500 && !g_Parser.CurrentController(); ++step)
+            Advance(10);
+    }
+
     // By the menu that has this item.
     template <class Dialog>
     Dialog& OpenBy(std::string_view key)
@@ -289,12 +300,7 @@ TEST_F(ForcedUnit, AnOpenWindowBecomesThatOfTheVariant)
 {
     for (const auto& [system, product] : {std::pair{"54", 53}, {"56", 53}, {"71", 53}, {"60", 59}}) {
         SCOPED_TRACE(system);
-        Quit();
-        ResetState();
-        Plug(System(system), "Lab=1\n");
-        Launch();
-        for (int step = 0; step < 500 && !g_Parser.CurrentController(); ++step)
-            Advance(10);
+        ConnectAnew(system);
         ASSERT_EQ(g_Proto.nModelType, product);
         OduControl();
         Advance(8000);
@@ -316,12 +322,7 @@ TEST_F(ForcedUnit, TheFieldsFillByThemselves)
 {
     for (const char* system : {"24", "26", "28", "48"}) {
         SCOPED_TRACE(system);
-        Quit();
-        ResetState();
-        Plug(System(system), "Lab=1\n");
-        Launch();
-        for (int step = 0; step < 500 && !g_Parser.CurrentController(); ++step)
-            Advance(10);
+        ConnectAnew(system);
         CODUControl& window = OduControl();
         Work(window, "M|PC");
         EXPECT_EQ(window.State().AwaitedUnits(), "M");
