@@ -309,13 +309,12 @@ void Page13Controller::OnPageMissed()
 // An outdoor unit is back: its other pages are zeros until they have come too.
 void Page13Controller::GiveTurns()
 {
-    constexpr int kTurns = 6; // so many rounds PageGate waits for them
     const auto unitOf = [this](const Page13Cycle& page) {
         return page.CurrentStage() == Page13Cycle::kUnits ? page.Step() / m_class.pages.ofUnit : -1;
     };
     for (SilentPage& silent : m_silent)
         if (unitOf(silent.page) >= 0 && unitOf(silent.page) == unitOf(m_cycle))
-            silent.turns = kTurns;
+            silent.turns = PageGate::kRoundsOfUnit;
 }
 
 // On a bad line every page is missed now and then. So one that has just fallen silent keeps its turn for some rounds,

@@ -69,7 +69,6 @@ void PageGate::Count(PageId page)
 // waits longer for them: they would be zeros, or as old as its silence.
 void PageGate::CountUnit(int unit, PageId page)
 {
-    constexpr int kRounds = 6;
     const UnitId id = OduId(unit);
     if (!m_mainPage)
         return NoteReport(id);
@@ -86,7 +85,7 @@ void PageGate::CountUnit(int unit, PageId page)
             NoteReport(id);
         return;
     }
-    if (IsWhole(pages, kRounds, itsPage)) {
+    if (IsWhole(pages, kRoundsOfUnit, itsPage)) {
         pages.clear();
         NoteReport(id);
     } else {

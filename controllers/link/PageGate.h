@@ -40,6 +40,8 @@ constexpr PageId OduPage(int page)
 class PageGate
 {
 public:
+    static constexpr int kRoundsOfUnit = 6; // that it waits at most for the pages of such a unit
+
     // `expected`: the pages that fill the sections of the system as it is known at that moment.
     // `mainPage`: the one by which an outdoor unit (from 0) reports; none where there is only one unit.
     // `mainPageOf`: that of the unit to which a page belongs; none where each unit has one page.
