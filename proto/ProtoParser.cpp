@@ -44,10 +44,10 @@ bool UnitsTell()
     return !g_Setup.bIduLink && (framing == Framing::Crc16 || framing == Framing::Page14);
 }
 
-// By ReadProduct. 0 is what a unit tells that does not know yet what it is.
-bool IsNamed(int product)
+// What the engineer has chosen.
+UnitIdentity ChosenModel()
 {
-    return product > 0 && product % 256 != 0;
+    return {g_Proto.nModelType, {g_System.UnitOfODU, g_System.UnitOfIDU, g_System.UnitOfHRU}};
 }
 } // namespace
 
@@ -62,11 +62,11 @@ void CProtoParser::Start(HubWindows& windows, ModelFactories factories)
 {
     m_pWindows = &windows;
     m_factories = factories;
-    m_bHeadRequested = m_bUnconfirmed = m_bConfirmed = m_bChoosing = m_bDoubted = m_bHadModel = false;
-    m_asked = {};
+    m_bUnconfirmed = m_bHadModel = false;
     m_machine = {};
+    m_step = Step::Asks;
+    m_asked = {};
     m_identity = Identity::NotAsked;
-    m_nTries = 0;
     m_nLastAwake = NowMs();
     g_LinkDown = 1;
 
@@ -220,17 +220,16 @@ bool CProtoParser::OnModelConfirmed()
         return false;
     g_RunMode = kRunMonitoring;
     const IdentityQuestion question = QuestionOfSettings();
-    if (m_bChoosing && question == m_asked) // he has seen what the unit tells
+    if (m_step == Step::Chooses && question == m_asked) // he has seen what the unit tells
         return false;
     ForgetMachine();
     if (!m_CommPort.IsOpen() || question.request.empty()) {
-        if (!m_bChoosing)
+        if (m_step != Step::Chooses)
             OnModelChosen();
         return true;
     }
     g_bModelChosen = 0;
-    m_bHeadRequested = false;
-    m_bConfirmed = true;
+    m_step = Step::AsksAboutChoice;
     Identify();
     return true;
 }
@@ -239,7 +238,6 @@ void CProtoParser::Identify()
 {
     m_asked = QuestionOfSettings();
     m_identity = m_asked.request.empty() ? Identity::NotAsked : Identity::Silent;
-    m_machine.product = -1;
     m_nTries = kIdentifyTries;
     m_nPatience = NowMs() + kLongestBurst;
     SetTimer(kIdentifyTimer, kIdentifyPeriod);
@@ -250,9 +248,9 @@ bool CProtoParser::BeginChoice()
 {
     const bool asks = !g_bModelChosen && !g_bPlayback && HasTimer(kIdentifyTimer);
     if (!asks)
-        return !m_bChoosing;
+        return m_step != Step::Chooses;
     m_nPatience = 0; // he does not wait until the unit has sent all
-    if (m_bConfirmed)
+    if (m_step == Step::AsksAboutChoice)
         RequestHeadPosting({}); // as if it were silent
     return g_bModelChosen;
 }
@@ -274,7 +272,7 @@ bool CProtoParser::StillSends() const
 void CProtoParser::OnIdentifyTimer()
 {
     const bool doubts = g_bModelChosen && DoubtsMachine();
-    if (g_bModelChosen && (doubts ? !m_bUntold : g_LinkAlive)) {
+    if (g_bModelChosen && (doubts ? !m_machine.SendsUntold() : g_LinkAlive)) {
         KillTimer(kIdentifyTimer); // the port was only opened anew, and the controller has its answers
         return;
     }
@@ -293,7 +291,6 @@ void CProtoParser::OnIdentifyTimer()
         SendIdentifyRequest();
         return;
     }
-    m_nTries = 0;
     KillTimer(kIdentifyTimer);
     RequestHeadPosting({});
 }
@@ -361,8 +358,8 @@ void CProtoParser::OnWatchTimer()
             return;
         }
         OnSilence();
-        if (g_LinkDown && !m_bDoubted) // the one that never told has gone
-            DoubtMachine();
+        if (g_LinkDown && !m_machine.Doubts()) // the one that never told has gone
+            m_machine.Doubt();
     }
     if (!m_CommPort.IsOpen() || m_CommPort.IsLost()) { // also one that was not there yet at the start
         OnLinkDown();
@@ -427,10 +424,10 @@ void CProtoParser::OnLinkDown()
         EndCommands();
         TellText(g_bPlayback ? "TXT_NO_COMMAND_PLAYBACK" : "TXT_COMMANDS_ENDED");
     }
-    if (wasUp)
+    if (wasUp) {
         SendToView(kViewLinkLost, 0);
-    if (wasUp)
-        DoubtMachine();
+        m_machine.Doubt();
+    }
 }
 
 // ---- Receiving
@@ -444,8 +441,12 @@ void CProtoParser::OnReceived()
     }
     m_nLastBytes = NowMs();
     if (!g_bModelChosen && !g_bPlayback) {
-        if (!m_bHeadRequested && HuntIdentity() == Heard::Identity)
-            RequestHeadPosting(TakeIdentity());
+        if (m_step != Step::Asks && m_step != Step::AsksAboutChoice)
+            return;
+        if (const IdentitySearch found = HuntIdentity(); !found.frame.empty()) {
+            m_CommPort.Ring().Drop(int(found.frame.size()));
+            RequestHeadPosting(found.frame);
+        }
         return;
     }
     if (g_bRebuilding || g_bPlayback) {
@@ -478,43 +479,16 @@ void CProtoParser::ShowSkipped()
         TellMonitor(Passed::In, bytes);
 }
 
-// Looks for the frame by which an outdoor unit tells what it is, also amid data and noise. It stays at the read place.
-CProtoParser::Heard CProtoParser::HuntIdentity()
+// An identity frame stays, at the read place.
+IdentitySearch CProtoParser::HuntIdentity()
 {
-    constexpr int kShortest = 8, kLongest = 255;
     constexpr int kWithinBurst = 1000; // ms from one page to the next, at most
     CRxBuffer& ring = m_CommPort.Ring();
     const int count = ring.Copy(g_RxFrame.data(), int(g_RxFrame.size()));
-    const std::span<const std::uint8_t> bytes(g_RxFrame.data(), std::size_t(count));
-    int behind = 0; // the last good frame
-    for (int at = 0; at + kShortest <= count; ++at) {
-        const int length = bytes[at + 1];
-        if (bytes[at] != 2 || length < kShortest || at + length > count)
-            continue;
-        // A spoilt frame could name another model, and then every value would be wrong. Some units of the CRC-16 link
-        // answer with page 100 too.
-        const std::span frame = bytes.subspan(std::size_t(at), std::size_t(length));
-        constexpr int kFirstPage14 = 100;
-        if (!CheckCrc16BE(frame) && (frame[2] < kFirstPage14 || !CheckCrc8(frame)))
-            continue;
-        if (ReadProduct(frame) >= 0) {
-            ring.Skip(at);
-            m_nSendsUntil = 0;
-            return Heard::Identity;
-        }
-        behind = at + length;
-        at = behind - 1;
-    }
-    ring.Skip(std::max(behind, count - kLongest));
-    m_nSendsUntil = NowMs() + kWithinBurst;
-    return behind > 0 ? Heard::OtherFrame : Heard::Nothing;
-}
-
-std::vector<std::uint8_t> CProtoParser::TakeIdentity()
-{
-    std::vector<std::uint8_t> frame(std::size_t(m_CommPort.Ring().PeekByte1()));
-    m_CommPort.Ring().Take(frame.data(), int(frame.size()));
-    return frame;
+    IdentitySearch found = FindIdentity(std::span(g_RxFrame).first(std::size_t(count)));
+    ring.Skip(found.useless);
+    m_nSendsUntil = found.frame.empty() ? NowMs() + kWithinBurst : 0;
+    return found;
 }
 
 // With an identity frame, or without one when the unit does not tell.
@@ -522,48 +496,49 @@ void CProtoParser::RequestHeadPosting(std::span<const std::uint8_t> frame)
 {
     if (g_bModelChosen || !m_pWindows)
         return;
-    const auto identity = ReadIdentityFrame(frame);
-    if (!frame.empty())
-        m_machine.product = ReadProduct(frame);
-    if (!frame.empty() && !identity) {
-        if (m_bConfirmed && IsNamed(m_machine.product) && !CanBeType(frame, g_Proto.nModelType))
-            OnOtherMachine(frame); // not known here, but not what he has chosen either
-        return;
-    }
-
-    KillTimer(kIdentifyTimer);
-    m_nTries = 0;
-    m_bHeadRequested = true;
-    const bool confirmed = std::exchange(m_bConfirmed, false);
-    const UnitCounts chosen = {g_System.UnitOfODU, g_System.UnitOfIDU, g_System.UnitOfHRU};
-    if (identity) {
+    const bool chosen = m_step == Step::AsksAboutChoice;
+    const auto told = ReadIdentityFrame(frame);
+    if (told)
         m_identity = Identity::Told;
-        m_machine.type = identity->type;
-        m_machine.counts = identity->counts;
-    }
-    if (confirmed && (!identity || (CanBeType(frame, g_Proto.nModelType) && identity->counts == chosen))) {
-        g_bModelChosen = 1;
-        OnModelChosen();
+    using enum MachineWatch::Word;
+    switch (m_machine.Hear(frame, chosen ? std::optional(ChosenModel()) : std::nullopt)) {
+    case Unclear:
         return;
+    case Unknown:
+        return OnOtherMachine(frame);
+    case Agrees:
+        KillTimer(kIdentifyTimer);
+        m_step = Step::Settled;
+        g_bModelChosen = 1;
+        return OnModelChosen();
+    case LeavesOpen:
+        if (chosen)
+            m_identity = Identity::ToldOtherwise;
+        return LetChoose(told);
     }
-    if (confirmed)
-        m_identity = Identity::ToldOtherwise;
-    if (identity) {
-        const ModelType& model = GetModelType(identity->type);
+}
+
+// In the model dialog, which begins with what the unit tells.
+void CProtoParser::LetChoose(const std::optional<UnitIdentity>& told)
+{
+    KillTimer(kIdentifyTimer);
+    m_step = Step::Settled;
+    if (told) {
+        const ModelType& model = GetModelType(told->type);
         SetModelByName(model.family, model.model);
-        g_System.UnitOfODU = identity->counts.odu;
-        g_System.UnitOfIDU = identity->counts.idu;
-        g_System.UnitOfHRU = identity->counts.hru;
+        g_System.UnitOfODU = told->counts.odu;
+        g_System.UnitOfIDU = told->counts.idu;
+        g_System.UnitOfHRU = told->counts.hru;
         g_bModelChosen = 1;
     }
     SendToView(kViewEndRecording, 0); // one has begun since, and nothing can be chosen while it runs
-    m_bChoosing = true;
+    m_step = Step::Chooses;
     m_pWindows->ChooseModel();
-    m_bChoosing = false;
     if (m_identity == Identity::ToldOtherwise)
         m_identity = Identity::Told;
-    if (m_bConfirmed) // another family is being asked
+    if (m_step == Step::AsksAboutChoice) // another family is being asked
         return;
+    m_step = Step::Settled;
     if (g_bModelChosen)
         OnModelChosen();
     else if (!m_bHadModel) // later it stays, and he may choose when he knows the model
@@ -573,10 +548,7 @@ void CProtoParser::RequestHeadPosting(std::span<const std::uint8_t> frame)
 void CProtoParser::OnModelChosen()
 {
     m_bHadModel = true;
-    if (m_machine.type < 0) {
-        m_machine.type = g_Proto.nModelType;
-        m_machine.counts = {g_System.UnitOfODU, g_System.UnitOfIDU, g_System.UnitOfHRU};
-    }
+    m_machine.Confirm(ChosenModel());
     constexpr int kNoValueYet = 255;
     for (IDU_STATUS& unit : g_IduStatus)
         unit.nMode = kNoValueYet;
@@ -591,12 +563,11 @@ void CProtoParser::OnModelChosen()
 
 void CProtoParser::SendIdentifyRequest()
 {
-    constexpr int kAsEver = 4; // every fourth one: a unit may never answer the question who it is
     const bool doubts = DoubtsMachine();
     if (g_bPlayback || (g_BlackBoxMode && !doubts))
         return;
     Controller* const controller = CurrentController();
-    if (controller && (!doubts || ++m_nQuestions % kAsEver == 0))
+    if (controller && (!doubts || m_machine.AsksForData()))
         controller->Restart();
     else
         AskWho();
@@ -604,91 +575,47 @@ void CProtoParser::SendIdentifyRequest()
 
 // ---- Another machine at the port
 
-// After a lost link, and with new objects.
-void CProtoParser::DoubtMachine()
-{
-    m_bDoubted = true;
-    m_bUntold = false;
-    m_nOtherProduct = -1;
-    m_nQuestions = 0;
-}
-
 bool CProtoParser::DoubtsMachine() const
 {
-    return m_bDoubted && UnitsTell();
+    return m_machine.Doubts() && UnitsTell();
 }
 
 // True: what has come is for the controller, the identity frame too.
 bool CProtoParser::IsKnownMachine()
 {
-    const Heard heard = HuntIdentity();
-    if (heard == Heard::OtherFrame && !std::exchange(m_bUntold, true)) {
-        m_nTries = kIdentifyTries;
-        m_nPatience = NowMs() + kLongestBurst;
-        SetTimer(kIdentifyTimer, kIdentifyPeriod);
-    }
-    if (heard != Heard::Identity)
+    const IdentitySearch found = HuntIdentity();
+    if (found.frame.empty()) {
+        if (found.otherFrames && m_machine.HearData()) {
+            m_nTries = kIdentifyTries;
+            m_nPatience = NowMs() + kLongestBurst;
+            SetTimer(kIdentifyTimer, kIdentifyPeriod);
+        }
         return false;
-    CRxBuffer& ring = m_CommPort.Ring();
-    const std::span frame(g_RxFrame.data(), std::size_t(ring.Copy(g_RxFrame.data(), ring.PeekByte1())));
-    m_bUntold = false;
-    if (!IsOther(frame)) {
-        const auto identity = ReadIdentityFrame(frame);
-        if (identity)
-            NoteCounts(identity->counts);
-        if (!IsNamed(m_machine.product)) { // when the model was confirmed it did not tell
-            m_machine.product = ReadProduct(frame);
-            m_machine.type = identity ? identity->type : m_machine.type;
+    }
+    using enum MachineWatch::Verdict;
+    const MachineWatch::Verdict verdict = m_machine.Judge(found.frame, NowMs(), g_bRecording);
+    if (verdict == Same) {
+        const auto told = ReadIdentityFrame(found.frame);
+        // A unit that has just started may still be counting, so this is no question.
+        if (told && m_machine.AreNews(told->counts, ChosenModel().counts)) {
+            const std::string text = GetText("TXT_OTHER_COUNTS");
+            g_NoteListener ? g_NoteListener(text) : MessageBoxF("%s", text.c_str());
         }
         TrustMachine();
         g_IdentifyCount = 0; // it may be another variant
         return true;
     }
-    // The check of the 14-byte link is weak: a single frame amid noise must not end a recording. Nor must a unit that
-    // has just started and does not know yet what it is.
-    constexpr int kStartUp = 15'000; // ms
-    const std::vector<std::uint8_t> told = TakeIdentity();
-    const int product = ReadProduct(told);
-    const bool nameless = !IsNamed(product);
-    if (nameless && g_bRecording) // nobody knows how long it needs
-        return false;
-    const bool again = std::exchange(m_nOtherProduct, product) == product;
-    if (!again)
-        m_nOtherSince = NowMs();
-    if (again && (!nameless || NowMs() - m_nOtherSince > kStartUp))
-        OnOtherMachine(told);
-    else if (!nameless)
+    m_CommPort.Ring().Drop(int(found.frame.size()));
+    if (verdict == Another)
+        OnOtherMachine(found.frame);
+    else if (verdict == AskAgain)
         AskWho();
     return false;
 }
 
-// The measure is what the unit told when the model was confirmed; a model that was chosen against its word stays.
-bool CProtoParser::IsOther(std::span<const std::uint8_t> identityFrame) const
-{
-    const int product = ReadProduct(identityFrame);
-    if (product == m_machine.product)
-        return false;
-    if (!IsNamed(m_machine.product))
-        return m_machine.type >= 0 && !CanBeType(identityFrame, m_machine.type);
-    if (const auto identity = ReadIdentityFrame(identityFrame))
-        return identity->type != m_machine.type;
-    return product / 256 == m_machine.product / 256;
-}
-
-// A unit that has just started may still be counting, so this is no question.
-void CProtoParser::NoteCounts(UnitCounts counts)
-{
-    const UnitCounts entered = {g_System.UnitOfODU, g_System.UnitOfIDU, g_System.UnitOfHRU};
-    if (m_machine.type < 0 || counts == m_machine.counts || counts == entered ||
-        std::exchange(m_noted, counts) == counts)
-        return;
-    const std::string text = GetText("TXT_OTHER_COUNTS");
-    g_NoteListener ? g_NoteListener(text) : MessageBoxF("%s", text.c_str());
-}
-
 void CProtoParser::TrustMachine()
 {
-    m_bDoubted = false;
+    m_machine.Trust();
     KillTimer(kIdentifyTimer);
 }
 
@@ -699,14 +626,14 @@ void CProtoParser::OnOtherMachine(std::span<const std::uint8_t> identityFrame)
     g_bModelChosen = 0;
     m_asked = QuestionOfSettings();
     m_identity = Identity::Silent;
-    const bool told = ReadIdentityFrame(identityFrame).has_value();
-    m_bConfirmed = told;
-    m_machine.product = ReadProduct(identityFrame);
-    if (!told) {
-        SetModelByName("", ""); // the last one would only be taken for this one
-        SendToView(kViewTitle, 0);
+    if (ReadIdentityFrame(identityFrame)) {
+        m_step = Step::AsksAboutChoice; // it may be what he has chosen against the word of the last one
+        return RequestHeadPosting(identityFrame);
     }
-    RequestHeadPosting(told ? identityFrame : std::span<const std::uint8_t>());
+    m_machine.Hear(identityFrame, {});
+    SetModelByName("", ""); // the last one would only be taken for this one
+    SendToView(kViewTitle, 0);
+    LetChoose({});
 }
 
 void CProtoParser::ForgetMachine()
@@ -715,9 +642,7 @@ void CProtoParser::ForgetMachine()
     KillTimer(kWatchTimer);
     KillTimer(kIdentifyTimer);
     DropModelObjects();
-    m_bDoubted = false;
     m_machine = {};
-    m_noted = {};
     ForgetUnits();
     SendToView(kViewRebuild, 0);
 }
@@ -790,7 +715,7 @@ int CProtoParser::CreateModelObjects()
     if (g_bModelChosen)
         KillTimer(kIdentifyTimer); // two who ask would disturb each other
     if (!g_bPlayback)
-        DoubtMachine();
+        m_machine.Doubt();
     if (DoubtsMachine())
         g_LinkDown = 1;
     SendFirstRequest();

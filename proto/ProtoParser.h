@@ -3,6 +3,7 @@
 #include "proto/CommPort.h"
 #include "proto/Controller.h"
 #include "proto/Decoder.h"
+#include "proto/MachineWatch.h"
 #include "proto/ModelTable.h"
 #include "proto/Services.h"
 #include "proto/SpeedProbe.h"
@@ -118,10 +119,9 @@ private:
     IdentityQuestion QuestionOfSettings() const; // without a request where no unit would tell
     void OnReceived();
     void ShowSkipped();
-    enum class Heard { Nothing, OtherFrame, Identity };
-    Heard HuntIdentity();
-    std::vector<std::uint8_t> TakeIdentity();
+    IdentitySearch HuntIdentity();
     void RequestHeadPosting(std::span<const std::uint8_t> frame);
+    void LetChoose(const std::optional<UnitIdentity>& told);
     void OnModelChosen();
     void AskWho();
     bool StillSends() const;
@@ -129,10 +129,7 @@ private:
     // Whether the machine at the port is still the one whose model was confirmed
     bool DoubtsMachine() const;
     bool IsKnownMachine();
-    bool IsOther(std::span<const std::uint8_t> identityFrame) const;
-    void NoteCounts(UnitCounts counts);
     void OnOtherMachine(std::span<const std::uint8_t> identityFrame);
-    void DoubtMachine();
     void TrustMachine();
     void ForgetMachine();
     void DropModelObjects();
@@ -154,25 +151,17 @@ private:
     ProtocolKind m_liveKind = ProtocolKind::None; // of their model, but never that of a recording
     Services m_services;
     SpeedProbe m_probe;
-    int m_nTries = 0; // ticks left of the identification
-    bool m_bHeadRequested = false;
-    bool m_bConfirmed = false; // the unit is being asked about what the engineer has chosen
-    bool m_bChoosing = false;  // the model dialog of the hub is open
-    bool m_bHadModel = false;  // one has been confirmed since the start
+    MachineWatch m_machine;
+    enum class Step {
+        Asks,            // the unit, what it is
+        AsksAboutChoice, // the same, when the engineer has chosen
+        Chooses,         // the model dialog of the hub is open
+        Settled,
+    } m_step = Step::Asks;
+    bool m_bHadModel = false; // one has been confirmed since the start
     IdentityQuestion m_asked;
     Identity m_identity = Identity::NotAsked;
-    struct Machine {
-        int product = -1; // as it names it: ReadProduct
-        int type = -1;    // what that is, else the engineer's choice
-        UnitCounts counts;
-    };
-    Machine m_machine;              // as it was when the model was confirmed
-    bool m_bDoubted = false;        // another one may hang at the port: its frames are no values yet
-    int m_nOtherProduct = -1;       // told since then
-    std::int64_t m_nOtherSince = 0; // told for the first time
-    bool m_bUntold = false;         // a unit was heard since then, but has not told who it is
-    int m_nQuestions = 0;           // since then
-    UnitCounts m_noted;             // the engineer knows of these other numbers
+    int m_nTries = 0;               // questions left
     std::int64_t m_nPatience = 0;   // until then a unit that sends is not taken for one that does not answer
     std::int64_t m_nSendsUntil = 0; // it is amid its data, or there is noise
     std::int64_t m_nLastBytes = 0;  // when they came

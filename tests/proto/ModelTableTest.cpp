@@ -1,6 +1,7 @@
 #include "proto/ModelTable.h"
 
 #include "platform/core/Text.h"
+#include "tests/support/IdentityFrame.h"
 
 #include <gtest/gtest.h>
 
@@ -31,21 +32,6 @@ template <Feature F>
 bool Has(const ModelType& model)
 {
     return model.Has(F);
-}
-
-std::vector<std::uint8_t> IdentityFrame(int page, int product, std::vector<int> unitsPresent, int idus, int hrus)
-{
-    const bool isOlder = page == 100;
-    std::vector<std::uint8_t> frame(isOlder ? 31 : 57);
-    frame[0] = 2;
-    frame[1] = std::uint8_t(frame.size());
-    frame[2] = std::uint8_t(page);
-    frame[isOlder ? 3 : 4] = std::uint8_t(product);
-    for (int unit : unitsPresent)
-        frame[isOlder ? 4 + 6 * unit : 5 + 12 * unit] = 7;
-    frame[isOlder ? 28 : 53] = std::uint8_t(idus);
-    frame[isOlder ? 29 : 54] = std::uint8_t(hrus);
-    return frame;
 }
 } // namespace
 
