@@ -140,8 +140,13 @@ void CProtoParser::OnTimer(int id)
         break;
     case kTickTimer:
         ShowSkipped();
-        if (Controller* controller = CurrentController(); controller && !g_bPlayback)
+        if (Controller* controller = CurrentController(); controller && !g_bPlayback) {
+            if (HoldsCutFrame()) {
+                m_CommPort.Ring().Skip(1);
+                controller->OnCommunication_();
+            }
             controller->OnTick();
+        }
         break;
     case kDownloadTimer:
         KillTimer(kDownloadTimer);
@@ -470,6 +475,14 @@ void CProtoParser::OnReceived()
             controller->OnCommunication();
         }
     }
+}
+
+// A unit may break off an answer when it is asked anew. The rest never comes, and the new answer, if it is shorter,
+// would be taken for it.
+bool CProtoParser::HoldsCutFrame()
+{
+    return m_CommPort.Ring().GetCount() > 0 && NowMs() - m_nLastBytes >= kRestOfFrame && WatchdogAsks() &&
+           !g_bRebuilding && !DoubtsMachine();
 }
 
 // All that a tick has brought is one item, so that a flood makes no more work than a single byte.

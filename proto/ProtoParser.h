@@ -118,6 +118,7 @@ private:
     };
     IdentityQuestion QuestionOfSettings() const; // without a request where no unit would tell
     void OnReceived();
+    bool HoldsCutFrame();
     void ShowSkipped();
     IdentitySearch HuntIdentity();
     void RequestHeadPosting(std::span<const std::uint8_t> frame);

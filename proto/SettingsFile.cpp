@@ -89,9 +89,16 @@ int SaveSettings()
     auto line = [&text](const char* key, const std::string& value) { text += std::string(key) + '=' + value + "\r\n"; };
     auto number = [&line](const char* key, int value) { line(key, std::to_string(value)); };
 
+    std::string family = g_Setup.Model1, model = g_Setup.Model2;
+    if (family.empty()) { // another machine has come, and he has not said yet what it is
+        CIniFile file;
+        file.Load(JoinPath(ProgramFolder(), kFileName));
+        family = file.GetString("Setup", "Model1");
+        model = file.GetString("Setup", "Model2");
+    }
     text += "[Setup]\r\n";
-    line("Model1", PlainValue(g_Setup.Model1));
-    line("Model2", PlainValue(g_Setup.Model2));
+    line("Model1", PlainValue(family));
+    line("Model2", PlainValue(model));
     line("Ref", PlainValue(g_Setup.Ref));
     number("UnitOfODU", g_System.UnitOfODU);
     number("UnitOfIDU", g_System.UnitOfIDU);

@@ -1,8 +1,10 @@
 #include "decoders/sections/Crc16Decoder.h"
 
+#include "platform/core/Clock.h"
 #include "proto/LinkState.h"
 #include "proto/Model.h"
 #include "proto/SystemState.h"
+#include "proto/UnitReports.h"
 
 namespace
 {
@@ -82,10 +84,15 @@ Crc16Decoder::Crc16Decoder(int modelType, bool heatRecovery, Crc16Habits habits)
 
 bool Crc16Decoder::IsStarting(int subModel)
 {
-    constexpr int kMostAnswers = 100; // some minutes: the plain model may tell 0 for good
+    constexpr int kLongest = 300'000; // ms; the plain model may tell 0 for good
     const bool variant = !g_Setup.bIduLink && (Type() == 54 || Type() == 56 || Type() == 60);
-    m_untold = subModel == 0 && variant ? m_untold + 1 : 0;
-    if (m_untold == 0 || m_untold > kMostAnswers)
+    if (subModel != 0 || !variant) {
+        m_untold.reset();
+        return false;
+    }
+    if (!m_untold || m_untold->gap != GapNumber()) // it may have started anew
+        m_untold = {GapNumber(), NowMs()};
+    if (NowMs() - m_untold->since > kLongest)
         return false;
     ++g_IdentifyCount; // the data go on
     return true;
@@ -93,7 +100,7 @@ bool Crc16Decoder::IsStarting(int subModel)
 
 void Crc16Decoder::AskAgain()
 {
-    if (m_untold > 0)
+    if (m_untold)
         g_IdentifyCount = std::min(g_IdentifyCount, 1);
 }
 

@@ -87,6 +87,10 @@ private:
     void SetErrorLine();
 
     int m_type;
-    int m_untold = 0; // answers with 0, one after the other
+    struct Untold {
+        int gap;            // after which it tells 0
+        std::int64_t since; // ms
+    };
+    std::optional<Untold> m_untold;
     Crc16Habits m_habits;
 };

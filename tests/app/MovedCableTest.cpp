@@ -2,6 +2,7 @@
 #include "platform/core/Text.h"
 #include "proto/CommandState.h"
 #include "proto/IduOrders.h"
+#include "proto/SettingsFile.h"
 #include "tests/app/WholeProgram.h"
 
 // What happens at the port while the program runs: the cable is moved to another machine, or the same one comes back.
@@ -11,6 +12,7 @@ namespace
 enum class Way {
     Cable,     // pulled out at one machine, put in at the next
     Restart,   // the power of the unit was off
+    Twice,     // the same, and it tells twice who it is; a new question breaks off the second answer
     Adapter,   // the same, with the adapter
     Sleep,     // the lid of the computer was closed meanwhile
     Playback,  // a recording was played meanwhile
@@ -46,6 +48,7 @@ constexpr Case kCases[] = {
     {"PowerCutOfAnUnnamedOne",   "61", "61",       Way::Cable,     Case::Silence},
     {"PowerCutOfASilentOne",     "31", "31",       Way::Cable,     Case::Silence},
     {"PowerCutOfAVariant",       "71", "71",       Way::Cable,     Case::Silence},
+    {"ToldTwice",                "51", "51",       Way::Twice,     Case::Silence},
     {"UnpluggedAdapter",         "24", "24",       Way::Adapter,   Case::Silence},
     {"LidClosed",                "53", "53",       Way::Sleep,     Case::Silence},
     {"Playback",                 "53", "53",       Way::Playback,  Case::Silence},
@@ -125,11 +128,16 @@ protected:
     void Move(const Case& c)
     {
         const auto plug = [&] {
+            constexpr int kSubModel = 10, kVersions = 11;
             const int baud = unit->Baud();
             PeerSystem system = System(c.after);
+            if (c.way == Way::Twice)
+                for (PeerSystem::Answer& answer : system.answers)
+                    if (answer.head.size() > 2 && answer.head[2].value == kVersions)
+                        answer.turns[0].push_back(answer.turns[0][0]);
             if (c.way == Way::Restart) // at first it does not know what it is, and later not which variant
                 for (PeerSystem::Answer& answer : system.answers) {
-                    constexpr int kSubModel = 10, kVersions = 11, kTold = 4, kTimes = 8;
+                    constexpr int kTold = 4, kTimes = 8;
                     if (answer.head.size() < 3 ||
                         (answer.head[2].value != kSubModel && answer.head[2].value != kVersions))
                         continue;
@@ -139,6 +147,8 @@ protected:
                 }
             unit.emplace(system);
             unit->SetBaud(baud);
+            if (c.way == Way::Twice) // the second answer has begun when the first one is read
+                unit->UseBlocks(62, 16);
         };
         if (c.way == Way::Confirmed) {
             Advance(777); // amid a burst
@@ -211,6 +221,7 @@ TEST_P(MovedCable, IsNoticed)
 
     EXPECT_EQ(asked, c.answer == Case::Dialog);
     EXPECT_FALSE(g_LinkDown);
+    EXPECT_TRUE(IsCurrent(OduId(0))) << "the values are old ones";
     EXPECT_TRUE(!IsIduHeard(50) || g_IduStatus[50].presence == IduPresence::There);
     EXPECT_TRUE(unit->m_commands.empty() && unit->m_complaints.empty());
     if (c.answer == Case::Note) {
@@ -328,6 +339,9 @@ TEST_F(WholeProgram, ACancelledQuestionLeavesAWayBack)
     View().ChooseModel();
     auto* const dialog = Find<CModelSelect>();
     ASSERT_TRUE(dialog && dialog->IsShown());
+    SaveSettings(); // as with any other choice that he makes
+    EXPECT_NE(ReadWholeFile(home / "VARO.ini").value_or("").find("Model2=Aeris 5"), std::string::npos)
+        << "the next start would not know how to ask";
     MainWindow::Choose(dynamic_cast<CZtTinyCombo&>(*dialog->Child(CModelSelect::kFamily)), "Chiller");
     MainWindow::Choose(dynamic_cast<CZtTinyCombo&>(*dialog->Child(CModelSelect::kModel)), "QTC Vanta II");
     Probe::Click(*dialog->Child(CModelSelect::kOk));
