@@ -10,6 +10,8 @@
 #include "res/Colours.h"
 #include "res/Ids.h"
 
+#include <cmath>
+
 using namespace Cycle;
 
 namespace
@@ -58,9 +60,12 @@ int Whole(std::optional<float> value)
     return value && *value > -1e6f && *value < 1e6f ? int(*value) : 0;
 }
 
+// A card has room for five digits and a point.
 std::string Figure(const char* before, std::optional<float> value)
 {
-    return value ? before + Format("%G", double(*value)) : std::string();
+    const double number = value.value_or(0);
+    const double shown = std::abs(number) < 1000 ? number : std::round(10 * number) / 10;
+    return value ? before + Format("%G", shown) : std::string();
 }
 
 Colour ColourOfIduMode(int mode)

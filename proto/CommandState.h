@@ -96,6 +96,7 @@ inline int g_EcuDtcRequest = 0, g_EcuNgRequest = 0, g_EcuDtcClearRequest = 0;
 // Single packages. The controller puts the request back to 0 when it has gone out often enough.
 enum : int { kAutoCheckClear = 1, kAutoCheckSet = 2 };
 inline int g_AutoCheckRequest = 0;
+inline int g_AutoChecksSent = 0;           // of this request: the window begins at 0, the controller counts
 inline int g_SingleUnitCode = 0;           // no decoder knows its byte: the kind of the unit -> their form
 constexpr int kSingleWithValveFrame = 161; // this kind takes three control frames, the others two
 

@@ -80,13 +80,11 @@ Frame CtrlSingle::SpecialCommandFor(int page) const
 bool CtrlSingle::SendAutoCheck()
 {
     constexpr int kTimes = 20;
-    if (std::exchange(m_autoCheck, g_AutoCheckRequest) != g_AutoCheckRequest)
-        m_autoChecksSent = 0;
     if (!g_AutoCheckRequest)
         return false;
     // Byte 2 counts the pages of a report, and none is read.
     SendCommandFrame({0xFE, 0x03, 0x00, 0x01, std::uint8_t(g_AutoCheckRequest)});
-    if (++m_autoChecksSent == kTimes)
-        g_AutoCheckRequest = m_autoCheck = 0;
+    if (++g_AutoChecksSent >= kTimes)
+        g_AutoCheckRequest = 0;
     return true;
 }

@@ -31,5 +31,4 @@ private:
     int m_sinceRequest = 0; // ms
     int m_page = 0;
     bool m_controlActive = false; // this ring has begun with the first control frame
-    int m_autoCheck = 0, m_autoChecksSent = 0;
 };

@@ -603,6 +603,15 @@ TEST_F(ForcedUnit, TheAutomaticCheckGoesOutTwentyTimes)
         EXPECT_EQ(TakeCommands(0, 8), Commands{button == AutoCheckDlg::kSet ? "FE 03 00 01 02" : "FE 03 00 01 01"});
         EXPECT_FALSE(check.IsSending());
     }
+    Probe::Click(*check.Child(AutoCheckDlg::kSet));
+    Advance(5000);
+    check.Show(false);
+    check.Show(); // before the controller has had its next turn
+    unit->m_commands.clear();
+    Probe::Click(*check.Child(AutoCheckDlg::kSet));
+    Advance(25000);
+    EXPECT_EQ(unit->m_commands.size(), 20u);
+    TakeCommands();
 }
 
 TEST_F(ForcedUnit, DefrostAndTheAmountOfRefrigerant)

@@ -219,6 +219,44 @@ TEST_F(Page, ShowsARunningSystemInTheChosenUnits)
     Probe::KeepPicture(*page, "cycle-53-other-units");
 }
 
+TEST_F(Page, TheLongestValuesFitTheirPlaces)
+{
+    const std::map<Gauge, const char*> kLongest = {
+        {Gauge::Temperature, "-38.4"}, {Gauge::Difference, "-38.4"}, {Gauge::Pressure, "3962.09"},
+        {Gauge::Pulses, "2500"},       {Gauge::Hertz, "120.5"},      {Gauge::Rpm, "3600"},
+        {Gauge::Percent, "100"},       {Gauge::Plain, "65535"},      {Gauge::OnOff, "1"},
+    };
+    const auto fits = [this](int first, std::size_t count) {
+        for (int number = first; number < first + int(count); ++number) {
+            const auto& label = static_cast<CZtStatic&>(*Diagram().Child(number));
+            EXPECT_TRUE(label.Fits()) << label.GetText();
+        }
+    };
+    for (const int units : {0, 1, 2}) {
+        g_Setup.Temp = units > 0;
+        g_Setup.Press = units;
+        for (const DiagramModel& model : AllDiagrams()) {
+            SCOPED_TRACE(Format("type %d, units %d", model.types.front(), units));
+            Open(model.types.front(), 2, 8);
+            for (int side = 0; side < 2; ++side, Diagram().StepOduPage(1)) {
+                StoreSampleValues(Drawn(), false, 8);
+                for (const Binding& what : Drawn().bindings) {
+                    const char* const value = &what.spot == &kExhaust ? "612.4" : kLongest.at(what.spot.gauge);
+                    const int kind = what.spot.gauge == Gauge::Temperature ? kTemperature
+                                     : what.spot.gauge == Gauge::Pressure  ? kPressure
+                                                                           : kNumber;
+                    StoreItem(what.key, Format("%s/%s", value, value), kind);
+                }
+                page->Refresh();
+                fits(CCvDiagram::kReadings, Drawn().readings.size());
+                fits(CCvDiagram::kIduLines, Drawn().iduLines.size());
+            }
+            if (model.types.front() == 46)
+                Probe::KeepPicture(*page, Format("cycle-46-units-%d", units));
+        }
+    }
+}
+
 TEST_F(Page, PagesThroughOutdoorUnits)
 {
     StoreItem({1, 1, 104}, "2700/2800\n2900");

@@ -124,8 +124,11 @@ TEST_F(ForcingWindow, BadValuesAreRefusedAndEndTheForcing)
             const SendArea before = s_controller->m_OduCtrl;
             Do("EXE");
             Advance(46000);
-            EXPECT_NE(boxes.at(0).find(entry[0] == 'I' ? "INV1 M: 0 ... 170" : "EEV2 M: 0 ... 2500"),
-                      std::string::npos);
+            const std::string range = entry[0] == 'I' ? "INV1 M: 0 ... 170" : "EEV2 M: 0 ... 2500";
+            EXPECT_TRUE(boxes.at(0).ends_with(range + "\n" + GetText("TXT_FORCE_STOPPED"))) << boxes[0];
+            EXPECT_EQ(RangeBoxes(), 1);
+            Do("EXE");
+            EXPECT_TRUE(boxes.at(0).ends_with(range)) << "nothing was forced any more";
             EXPECT_EQ(RangeBoxes(), 1);
             EXPECT_FALSE(g_OduControlPending || window->IsSending() || Ticked("INV Auto Set"));
             EXPECT_EQ(s_controller->m_OduCtrl.slots[0].frame, before.slots[0].frame);
@@ -142,9 +145,10 @@ TEST_F(ForcingWindow, FieldsWaitForTheFirstReportOfTheirUnit)
         Advance(200);
     };
     const auto refused = [this](const char* units) {
+        const std::string ended = g_OduControlPending ? "\n" + GetText("TXT_FORCE_STOPPED") : "";
         Do("EXE");
         EXPECT_FALSE(g_OduControlPending);
-        EXPECT_EQ(std::exchange(boxes, {}), std::vector{GetText("TXT_FORCE_NOT_REPORTED") + "\n" + units});
+        EXPECT_EQ(std::exchange(boxes, {}), std::vector{GetText("TXT_FORCE_NOT_REPORTED") + "\n" + units + ended});
     };
     g_System.UnitOfODU = 2;
     ForgetReports();
@@ -164,11 +168,13 @@ TEST_F(ForcingWindow, FieldsWaitForTheFirstReportOfTheirUnit)
     refused("S1");
     Do("S1|EXE");
     EXPECT_EQ(Sent(0, 3, 8), "64 A0 2D 07 00 00 01 2C");
+    Do("S1");
+    refused("S1");
 
     report(1, 60, 400);
     report(0, 70, 500);
     EXPECT_EQ(Shown("INV/INV1 S1") + " " + Shown("EEV/EEV1 M"), "60 300");
-    Do("S1|EXE");
+    Do("EXE");
     EXPECT_EQ(Sent(1, 3, 8), "65 A0 3C 00 00 00 01 90");
 
     Do("PC|EXE");
@@ -185,6 +191,14 @@ TEST_F(ForcingWindow, FieldsWaitForTheFirstReportOfTheirUnit)
     Do("EXE");
     EXPECT_EQ(std::exchange(boxes, {}), std::vector{GetText("TXT_IDU_CTR_PAUSED")});
     g_bDisplayRunning = 1;
+
+    g_bPlayback = 1; // a recording is no report
+    for (const int linkDown : {0, 1, 1, 1}) {
+        g_LinkDown = linkDown;
+        Advance(200);
+        EXPECT_EQ(Shown("INV/INV1 M") + " " + Shown("EEV/EEV1 M"), "45 ") << linkDown;
+    }
+    g_LinkDown = g_bPlayback = 0;
 
     g_OduStatus = {};
     for (const int type : {13, 30, 22}) { // nobody knows what these report
@@ -395,6 +409,13 @@ TEST_F(ForcingWindow, TemperatureControl)
     Do("Ctrl");
     Advance(120000);
     EXPECT_EQ(Sent(0, 1, 3), "3A 19 08");
+
+    Do("Ctrl");
+    boxes.clear();
+    g_OduStatus[0] = {};
+    Advance(120000);
+    EXPECT_EQ(boxes, std::vector{GetText("TXT_FORCE_NO_TEMPERATURE") + "\n" + GetText("TXT_FORCE_STOPPED")});
+    EXPECT_FALSE(g_OduControlPending);
 }
 
 TEST_F(ForcingWindow, DefrostTakesThePlaceOfForcing)

@@ -16,11 +16,10 @@ struct IduForm {
     int modeStrip, modeFrames, fanStrip;
     // Groups of ten, whose frames have no mark for a selected unit. Else groups of eight.
     bool tens;
-    bool allGroups;                 // also those without a selected unit go out
-    std::vector<int> recoveryTypes; // they cool and heat at once: "all on" follows the choice beside it
-    std::vector<int> bothTypes;     // these too are offered both, whatever the outdoor unit does
-    bool alwaysFree = false;        // all types are like the former
-    std::vector<int> noFanTypes;    // at the outdoor unit they take no order for the fan alone
+    bool allGroups;              // also those without a selected unit go out
+    std::vector<int> bothTypes;  // offered both modes all the same, whatever the outdoor unit does
+    bool alwaysFree = false;     // all types are like those with heat-recovery units: the engineer chooses
+    std::vector<int> noFanTypes; // at the outdoor unit they take no order for the fan alone
 };
 
 namespace
@@ -29,10 +28,10 @@ using enum IduMode;
 using W = CIduWindow;
 
 // clang-format off
-const IduForm kOlder = {{0, 2, 3, 1}, {1, 2, 3, 1}, IDB_DIALOG_IDUCONTROL_OPERMODE,       4, IDB_DIALOG_IDUCONTROL_WINMODE,       true,  false, {7, 21, 25, 35, 36}, {33}, false,
+const IduForm kOlder = {{0, 2, 3, 1}, {1, 2, 3, 1}, IDB_DIALOG_IDUCONTROL_OPERMODE,       4, IDB_DIALOG_IDUCONTROL_WINMODE,       true,  false, {33}, false,
                         {0, 1, 3, 4, 5, 6, 7, 10, 11, 13, 14, 15, 16, 17, 18, 19, 20, 21, 22}};
-const IduForm kNewer = {{0, 1, 2, 3}, {3, 1, 2, 3}, IDB_DIALOG_IDUCONTROL_NEWOPERMODE,    4, IDB_DIALOG_IDUCONTROL_NEWWINMODE,    false, true,  {52, 58}};
-const IduForm kGas   = {{5, 0, 4, 2}, {2, 1, 3, 2}, IDB_DIALOG_IDUCONTROL_NEWNEWOPERMODE, 6, IDB_DIALOG_IDUCONTROL_NEWNEWWINMODE, false, false, {}, {}, true};
+const IduForm kNewer = {{0, 1, 2, 3}, {3, 1, 2, 3}, IDB_DIALOG_IDUCONTROL_NEWOPERMODE,    4, IDB_DIALOG_IDUCONTROL_NEWWINMODE,    false, true,  {}};
+const IduForm kGas   = {{5, 0, 4, 2}, {2, 1, 3, 2}, IDB_DIALOG_IDUCONTROL_NEWNEWOPERMODE, 6, IDB_DIALOG_IDUCONTROL_NEWNEWWINMODE, false, false, {}, true};
 // clang-format on
 
 constexpr int kGroups = 8;
@@ -148,6 +147,12 @@ int OutdoorMode()
     return IsSilent(OduId(0)) ? 0 : g_OduStatus[0].nMode;
 }
 
+// With heat-recovery units one room may cool while another heats: "all on" follows the choice beside it.
+bool ChoosesFreely(const IduForm& form)
+{
+    return form.alwaysFree || CurrentModel().most.hru > 0;
+}
+
 // "IDU 1-3, 17"; their number where that would be too long for a line.
 std::string NameUnits(IduUnits units)
 {
@@ -241,8 +246,8 @@ void CIduWindow::SetAll(IduMode mode)
 IduMode CIduWindow::ModeOfAllOn()
 {
     const int outdoor = OutdoorMode();
-    const bool follows = (outdoor == kOduCools || outdoor == kOduHeats) && !m_form.alwaysFree &&
-                         !IsType(m_form.recoveryTypes) && CurrentModel().ShowsOutdoorValues();
+    const bool follows =
+        (outdoor == kOduCools || outdoor == kOduHeats) && !ChoosesFreely(m_form) && CurrentModel().ShowsOutdoorValues();
     return (follows ? outdoor == kOduHeats : m_sheet.Check(kAllHeat).GetCheck()) ? Heat : Cool;
 }
 
@@ -549,7 +554,7 @@ void CIduWindow::RefreshReceivers()
 // A heat pump cannot heat one room while it cools another.
 void CIduWindow::RefreshOffers()
 {
-    const bool both = m_form.alwaysFree || IsType(m_form.recoveryTypes) || IsType(m_form.bothTypes);
+    const bool both = ChoosesFreely(m_form) || IsType(m_form.bothTypes);
     for (const int number : {kModeCool, kAllCool})
         m_sheet.Any(number)->Enable(both || OutdoorMode() != kOduHeats);
     for (const int number : {kModeHeat, kAllHeat})

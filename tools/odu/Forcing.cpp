@@ -13,30 +13,21 @@ namespace
 constexpr int kWatchTimer = 100, kWatchPeriod = 200;
 constexpr int kHeating = 2;
 
+std::string DescribeRange(const std::string& what, int least, int most)
+{
+    return Format("%s\n%s: %d ... %d", GetText("TXT_ERROR_OVER_RANGE").c_str(), what.c_str(), least, most);
+}
+
 void TellRange(const std::string& what, int least, int most)
 {
-    MessageBoxF("%s\n%s: %d ... %d", GetText("TXT_ERROR_OVER_RANGE").c_str(), what.c_str(), least, most);
+    MessageBoxF("%s", DescribeRange(what, least, most).c_str());
 }
 
 // The record of a unit that has reported nothing holds zeros, that of a silent one what it reported last: they are no
 // temperature to steer a compressor by.
-bool CheckTemperatureKnown()
+bool IsTemperatureKnown()
 {
-    const bool known = !IsSilent(OduId(0)) && (g_OduStatus[0].nMode != 0 || g_OduStatus[0].fOutdoorAir != 0);
-    if (!known)
-        TellText("TXT_FORCE_NO_TEMPERATURE");
-    return known;
-}
-
-// Nobody knows what these units do, and what is empty would go out as 0.
-bool CheckReported(const FormState& state)
-{
-    const std::string units = state.AwaitedUnits();
-    if (!units.empty() && !g_bDisplayRunning)
-        TellText("TXT_IDU_CTR_PAUSED");
-    else if (!units.empty())
-        MessageBoxF("%s\n%s", GetText("TXT_FORCE_NOT_REPORTED").c_str(), units.c_str());
-    return units.empty();
+    return !IsSilent(OduId(0)) && (g_OduStatus[0].nMode != 0 || g_OduStatus[0].fOutdoorAir != 0);
 }
 
 void MarkForcedValues(const FormState& state)
@@ -162,15 +153,33 @@ void Forcing::Click(int box)
 
 // ---- Sending
 
+// It also ends what is being forced, and he may not expect that.
+void Forcing::TellRefusal(const std::string& why) const
+{
+    const bool ends = m_sent && !m_state.Form().heatRecovery;
+    MessageBoxF("%s%s", why.c_str(), ends ? ("\n" + GetText("TXT_FORCE_STOPPED")).c_str() : "");
+}
+
 bool Forcing::CheckRanges() const
 {
     const std::optional<int> bad = m_state.CheckRanges();
     if (bad) {
         const FormControl& cell = m_state.Controls()[*bad];
         const bool column = cell.unit != FormControl::kNone;
-        TellRange(column ? cell.caption + " " + m_state.Form().columns[cell.unit] : cell.name, 0, cell.row->Limit());
+        const std::string name = column ? cell.caption + " " + m_state.Form().columns[cell.unit] : cell.name;
+        TellRefusal(DescribeRange(name, 0, cell.row->Limit()));
     }
     return !bad;
+}
+
+// Nobody knows what these units do, and what is empty would go out as 0.
+bool Forcing::CheckReported(const FormState& state) const
+{
+    const std::string units = state.AwaitedUnits();
+    if (!units.empty())
+        TellRefusal(g_bDisplayRunning ? GetText("TXT_FORCE_NOT_REPORTED") + "\n" + units
+                                      : GetText("TXT_IDU_CTR_PAUSED"));
+    return units.empty();
 }
 
 // False when nothing goes out.
@@ -325,8 +334,10 @@ bool Forcing::StartStep(int number)
             TellRange("HZ Step", 0, limit);
             return false;
         }
-        if (!CheckTemperatureKnown())
+        if (!IsTemperatureKnown()) {
+            TellText("TXT_FORCE_NO_TEMPERATURE");
             return false;
+        }
         running = {.step = *hertz / 10, .target = SnapTarget(ParseReal(text))};
         m_state.SetText(goal, Format("%.1f", running.target));
     } else {
@@ -382,7 +393,10 @@ void Forcing::Step(int number)
     const AutoStep& step = m_state.Form().steps[number];
     if (m_sent ? !m_sent->Checked("PC") || !(m_sent->Form().units.empty() || m_sent->Checked("M")) : !BeginsByItself())
         return;
-    if ((!m_sent && !CheckRanges()) || (step.kind == AutoStep::kTemperature && !CheckTemperatureKnown())) {
+    const bool blind = step.kind == AutoStep::kTemperature && !IsTemperatureKnown();
+    if (blind)
+        TellRefusal(GetText("TXT_FORCE_NO_TEMPERATURE"));
+    if (blind || (!m_sent && !CheckRanges())) {
         Stop();
         return;
     }

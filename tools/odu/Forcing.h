@@ -55,7 +55,9 @@ private:
     int& Pending() const;
     SendArea& AreaOf(Controller& controller) const;
     Controller* Reach() const;
+    void TellRefusal(const std::string& why) const;
     bool CheckRanges() const;
+    bool CheckReported(const FormState& state) const;
     bool Send(const FormState& state, bool anew);
     void NoteHruOrder(const FormState& state);
 

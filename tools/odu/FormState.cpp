@@ -267,14 +267,15 @@ void FormState::ShowReadings()
 bool FormState::FollowReadings()
 {
     const bool reports = GetModelType(Form().type).ShowsOutdoorValues(); // else the fields begin with 0
+    const bool heard = !g_LinkDown && !g_bPlayback;
     bool changed = false;
     for (int n = 0; n < int(Controls().size()); ++n) {
         Entry& entry = m_entries[n];
         const FormControl& cell = Controls()[n];
         const int unit = std::max(cell.unit, 0);
-        if (entry.source == Entry::kRead && reports && g_LinkDown) {
+        if (entry.source == Entry::kRead && reports && !heard) {
             entry = {.source = Entry::kAwaited};
-        } else if (entry.source == Entry::kAwaited && (!reports || IsCurrent(OduId(unit)))) {
+        } else if (entry.source == Entry::kAwaited && (!reports || (heard && IsCurrent(OduId(unit))))) {
             const ODU_STATUS& record = g_OduStatus.at(unit * Form().circuits + cell.row->circuit);
             entry = {.text = std::to_string(ReadingOf(record, cell.row->reading)), .source = Entry::kRead};
         } else {

@@ -218,8 +218,10 @@ void AutoCheckDlg::OnCreate()
 void AutoCheckDlg::OnCommand(int number)
 {
     CBandDialog::OnCommand(number);
-    if ((number == kSet || number == kClear) && SinglePackage(m_source))
+    if ((number == kSet || number == kClear) && SinglePackage(m_source)) {
         g_AutoCheckRequest = number == kSet ? kAutoCheckSet : kAutoCheckClear;
+        g_AutoChecksSent = 0;
+    }
     OnWatch();
 }
 
