@@ -24,7 +24,9 @@ struct Cell {
     bool none = false; // the row counts, but nothing is posted
 };
 
-// One line: its label, and how its value is made.
+// One line: its label, and how its value is made. A new one goes behind the last that its variants have: a recording
+// does not name its values, so older ones would show all that moves up or down under wrong names. One that is no longer
+// reported stays, with "-".
 template <class Unit>
 struct Row {
     unsigned on;       // the variants that have this row

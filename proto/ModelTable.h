@@ -42,8 +42,8 @@ enum class FirstRequest {
 
 // clang-format off
 
-// How the units of a model speak. Its controller and its decoder are named after it, CtrlVanta2 and PrtcVanta2; the
-// single packages have one controller and two decoders.
+// How the units of a model speak. controllers/Controllers.cpp has the controller of each, kCtrlVanta2 and so on, and
+// decoders/odu/Decoders.cpp the decoder.
 enum class ProtocolKind {
     None,
     Vanta2, Vanta3, Vanta4, Vanta5, Vanta5AR, VantaJorin,
@@ -54,7 +54,7 @@ enum class ProtocolKind {
     SingleP, SingleT, Unitary, VIZ2, SystemBoiler,
 };
 
-// The window that forces the actuators of the outdoor units: CODUControlVanta3 and so on.
+// The window that forces the actuators of the outdoor units: tools/odu/OduWindows.cpp.
 enum class OduWindow {
     None, Vanta3, Vanta4, Vanta5, Nerit4, Nerit5, GHP2, GHP3, Jorin, QTC, SingleP, TurboChiller, ABSChiller,
 };
@@ -106,7 +106,7 @@ enum class Feature : std::uint32_t {
     CompactTrends = 1u << 23,        // the smaller axis ranges in the trend graphs
     CompactAxes = 1u << 24,          // and in the detail graphs
     TwoCircuits = 1u << 25,          // one unit, whatever it reports; its second circuit has the second tables
-    SingleActuatorValues = 1u << 26, // second actuator table: a "/" in a label does not mean two values
+    SingleActuatorValues = 1u << 26, // a "/" in a label means two values in the first actuator table only
     SingleCapacity = 1u << 27,       // capacity codes of single and condensing units
     ShowcaseCapacity = 1u << 28,     // capacity codes of the showcases beside those of the indoor units
     WaterAndRoom = 1u << 31,         // units that heat water may heat the room at the same time

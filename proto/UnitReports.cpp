@@ -20,7 +20,8 @@ struct Hearing {
     bool absent = false;
     bool missed = false; // no report since the last gap
 
-    // Frames get lost, so a unit may miss some rounds in a row.
+    // Frames get lost, so a unit may miss some rounds in a row. Do not shorten this: a unit without values counts as
+    // off, and the next order for a neighbour in its frame would stop it although it runs.
     std::int64_t Patience() const { return std::max(60'000, 5 * round); }
 };
 

@@ -45,8 +45,8 @@ std::int64_t IdusHeardFor();
 // Hub: other objects, so nobody has reported yet.
 void ForgetReports();
 
-// It has not been heard for a minute or five of its rounds, while others were: its values go. One of which nothing is
-// known yet is not silent.
+// It has not been heard for a minute and for five of its rounds, while others were: its values go. One of which nothing
+// is known yet is not silent.
 bool IsSilent(UnitId unit);
 std::vector<UnitId> SilentUnits();
 // Not silent, and heard since the last gap: for files, curves and commands.

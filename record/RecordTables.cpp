@@ -31,11 +31,9 @@ constexpr int kUnitsPerFile = 8;
 using Types = std::initializer_list<int>;
 
 // clang-format off
-const Types kWithEngine       = {31, 63, 64};                             // MISC and ECU
 const Types kWithFdd          = {31, 32, 52, 53, 54, 56, 57, 58, 63, 71};
 const Types kWithIndoorFan    = {68, 69};                                 // six more columns in ODU2
 const Types kSecondCircuitAll = {69};                                     // its second table of on and off is marked "_S1" too
-const Types kFewerPairs       = {56};                                     // only in the first table of actuators
 const Types kLongSpecial      = {10};                                     // 50 rows a special indoor unit
 
 // Fields of the summary's values, by pair and row.
@@ -85,15 +83,16 @@ public:
         EachOdu({Section::OnOff, 1}, 10);
         EachOdu({Section::OnOff, 2}, 10, kSingle, Is(kSecondCircuitAll) ? 10 : 0);
         EachOdu({Section::Actuators, 1}, 7, kPairs);
-        EachOdu({Section::Actuators, 2}, 7, Is(kFewerPairs) ? kSingle : kPairs, TwoCircuits() ? 6 : 0);
-        EachOdu({Section::Sensors, 1}, 21, Is(kFewerPairs) ? kSingle : kPairs);
+        const Values others = Has(Feature::SingleActuatorValues) ? kSingle : kPairs;
+        EachOdu({Section::Actuators, 2}, 7, others, Has(Feature::TwoCircuits) ? 6 : 0);
+        EachOdu({Section::Sensors, 1}, 21, others);
     }
 
     void Odu2()
     {
-        EachOdu({Section::Sensors, 2}, 21, kPairs, TwoCircuits() ? 21 : 0);
+        EachOdu({Section::Sensors, 2}, 21, kPairs, Has(Feature::TwoCircuits) ? 21 : 0);
         EachOdu({Section::Limits, 1}, 4);
-        EachOdu({Section::Limits, 2}, 4, kSingle, TwoCircuits() ? 4 : 0);
+        EachOdu({Section::Limits, 2}, 4, kSingle, Has(Feature::TwoCircuits) ? 4 : 0);
         if (Is(kWithIndoorFan))
             for (const auto& column : kIndoorFan)
                 items.push_back({.after = column.after, .fixedName = column.name, .fixedValue = column.value});
@@ -146,7 +145,7 @@ private:
     enum Values { kSingle, kPairs };
 
     bool Is(Types types) const { return IsOneOf(m_system.type, types); }
-    bool TwoCircuits() const { return GetModelType(m_system.type).Has(Feature::TwoCircuits); }
+    bool Has(Feature feature) const { return GetModelType(m_system.type).Has(feature); }
     int FirstUnit() const { return m_file * kUnitsPerFile + 1; }
     int LastUnit(int count) const { return std::min((m_file + 1) * kUnitsPerFile, count); }
 
@@ -199,7 +198,7 @@ int FilesOf(const RecordedSystem& system, Kind kind)
         return CeilDiv(int(system.SpecialUnits().size()), kUnitsPerFile);
     case Kind::Misc:
     case Kind::Ecu:
-        return IsOneOf(system.type, kWithEngine);
+        return GetModelType(system.type).Has(Feature::Engine);
     case Kind::Fdd:
         return IsOneOf(system.type, kWithFdd);
     default:

@@ -66,6 +66,7 @@ Cell ControllerType(const U& u)
 
 // clang-format off
 
+// Recordings know a row by its number: a new one goes behind the last.
 constexpr Row<U> kAwhpRows[] = {
     {kGen4 | kGen5, "TXT_SIDU_NUMBER",             Shaded(kText.As(kDecimal)), Address},
     {kIdu2 | kIdu3, "TXT_SIDU_NUMBER",             Shaded(kDecimal),           Address},

@@ -81,6 +81,7 @@ constexpr Pair<ChillerRegisters> kTargets[] = {
     {k42 | k43 | k44, 4, 1, "TXT_CHILLER_SETTING_TEMP_STOP",                  kCelsius,     Of::First, AboveFirstOutlet<11>},
 };
 
+// Recordings know a row by its number: a new one goes behind the last.
 constexpr Row<ChillerRegisters> kOnOff1[] = {
     {kEvery, "TXT_BTN_OPERATION",                  kLamp,         Bit<0>},
     {kEvery, "TXT_CHILLER_STATE_COOLINGWATER_TRC", kLamp,         Bit<12>},

@@ -75,6 +75,7 @@ constexpr Pair<Ghp2Unit> kHours[] = {
     {1, 4, 3, "TXT_ENGINE_OIL_CHANGE_TIME", kWhole, Of::First, [](const Ghp2Unit& o) { return D(o.counter[1]); }},
 };
 
+// Recordings know a row by its number: a new one goes behind the last.
 constexpr Row<View> kOnOff1[] = {
     {1, "TXT_ENGINE_STARTER",    kLamp,         [](const View& v) { return D(v.o.starter); }},
     {1, "TXT_ENGINE_DRIVEN_KEY", kLamp,         [](const View& v) { return D(v.o.key); }},

@@ -168,6 +168,7 @@ constexpr Pair<GhpTargets> kTargets[] = {
     {kAll, 4, 3, "TXT_SC_TRACE",         kKelvin, Of::Each, [](const GhpTargets& t) { return F1(t.Subcooling(t.liquidPipe)); }},
 };
 
+// Recordings know a row by its number: a new one goes behind the last.
 constexpr Row<Ghp3Unit> kOnOff1[] = {
     {kAll, "TXT_ENGINE_STARTER",    kLamp,         [](const Ghp3Unit& o) { return D(o.starter); }},
     {kAll, "TXT_ENGINE_DRIVEN_KEY", kLamp,         [](const Ghp3Unit& o) { return D(o.driveKey); }},

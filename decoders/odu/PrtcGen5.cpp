@@ -150,6 +150,7 @@ constexpr Table kSecondExchangerTable{Section::Sensors, 2, kElectricRows + 3};
 constexpr Table kAmountTable{Group::Emergency, 1, kEmergencyRows + 1};
 
 // clang-format off
+// Recordings know a row by its number: a new one goes behind the last.
 constexpr Row<View> kOnOff1[] = {
     {kAll,             "TXT_ACCUM",                kLamp,         [](const View& v) { return D(v.o.accumulator); }},
     {kAll,             "TXT_4WAY",                 kLamp,         [](const View& v) { return D(v.o.fourWay); }},

@@ -48,6 +48,7 @@ constexpr Pair<FirstJorinUnit> kSide[] = {
     {1, 4, 3, "TXT_CONNECTED_JORIN", kWording, Of::First, Connected},
 };
 
+// Recordings know a row by its number: a new one goes behind the last.
 constexpr Row<View> kOnOffRows[] = {
     {1, "TXT_4WAY",       kLamp,         [](const View& v) { return D(v.o.fourWay); }},
     {1, "TXT_HOTGAS",     kLamp,         [](const View& v) { return D(v.o.hotGas); }},

@@ -53,6 +53,7 @@ constexpr Pair<OduTargets> kAverage[] = {
     {1, 1, 3, "TXT_IDU_TEMP_WEIGHTED_AVERAGE", kCelsius, Of::First, [](const OduTargets& t) { return F2(t.iduPipes); }},
 };
 
+// Recordings know a row by its number: a new one goes behind the last.
 constexpr Row<View> kOnOffRows[] = {
     {kBoth, "TXT_4WAY",         kLamp,         [](const View& v) { return D(v.o.fourWay); }},
     {kBoth, "TXT_HOTGAS",       kLamp,         [](const View& v) { return D(v.o.hotGas); }},

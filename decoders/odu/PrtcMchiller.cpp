@@ -46,6 +46,7 @@ constexpr Pair<OduTargets> kTargets[] = {
     {1, 1, 3, "TXT_HEX_TEMP_WEIGHTED_AVERAGE", kCelsius, Of::First, [](const OduTargets& t) { return F2(t.iduPipes); }},
 };
 
+// Recordings know a row by its number: a new one goes behind the last.
 constexpr Row<View> kOnOffRows[] = {
     {1, "TXT_ACCUM",            kLamp,         [](const View& v) { return D(v.o.accumulator); }},
     {1, "TXT_4WAY",             kLamp,         [](const View& v) { return D(v.o.fourWay); }},

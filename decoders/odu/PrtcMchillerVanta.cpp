@@ -63,6 +63,7 @@ constexpr Pair<float> kLoadGap[] = {
     {k29, 1, 3, "TXT_LOAD_TEMP_GAP_SHELL", kKelvin, Of::Each, [](const float& gap) { return F2(gap); }},
 };
 
+// Recordings know a row by its number: a new one goes behind the last.
 constexpr Row<View> kOnOff1[] = {
     {kBoth, "TXT_ACCUM",                kLamp,         [](const View& v) { return D(v.o.accumulator); }},
     {k28,   "TXT_4WAY",                 kLamp,         [](const View& v) { return D(v.o.fourWay); }},

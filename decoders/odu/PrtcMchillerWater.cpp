@@ -37,6 +37,7 @@ constexpr Pair<Differences> kDifferences[] = {
     {kSubcoolCell,  4, 2, "TXT_SCSH_TRACE",    kKelvin, Of::Each, [](const Differences& d) { return F1(d.subcooler); }},
 };
 
+// Recordings know a row by its number: a new one goes behind the last.
 constexpr Row<View> kOnOffRows[] = {
     {1, "TXT_4WAY",             kLamp,         [](const View& v) { return D(v.o.fourWay); }},
     {1, "TXT_HOTGAS",           kLamp,         [](const View& v) { return D(v.o.hotGas); }},

@@ -68,6 +68,7 @@ bool Is(const View& v, Part part, Protection state)
 }
 
 // clang-format off
+// Recordings know a row by its number: a new one goes behind the last.
 constexpr Row<View> kOnOff1[] = {
     {kLarge,   "TXT_ACCUM",            kLamp,         [](const View& v) { return D(v.o.accumulator); }},
     {kEvery,   "TXT_4WAY",             kLamp,         [](const View& v) { return D(v.o.fourWay); }},

@@ -25,6 +25,7 @@ enum : unsigned { kRecovery = PrtcNerit4::kPrtcNerit4Kadri, kBoth = kRecovery | 
 using View = UnitView<Nerit4Unit>;
 
 // clang-format off
+// Recordings know a row by its number: a new one goes behind the last.
 constexpr Row<View> kOnOffRows[] = {
     {kBoth,     "TXT_4WAY",             kLamp,         [](const View& v) { return D(v.o.fourWay); }},
     {kBoth,     "TXT_HOTGAS",           kLamp,         [](const View& v) { return D(v.o.hotGas); }},

@@ -90,6 +90,7 @@ constexpr Table kOnOff1Table{Section::OnOff}, kOnOff2Table{Section::OnOff, 2}, k
 constexpr Table kSensorTable{Section::Sensors}, kElectricTable{Section::Sensors, 2};
 
 // clang-format off
+// Recordings know a row by its number: a new one goes behind the last.
 constexpr Row<Nerit4AUnit> kOnOff1[] = {
     {kAny, "TXT_ACCUM",            kLamp,         [](const Nerit4AUnit& o) { return D(o.accumulator); }},
     {kAny, "TXT_4WAY",             kLamp,         [](const Nerit4AUnit& o) { return D(o.fourWay); }},

@@ -43,6 +43,7 @@ constexpr Table kActuator1Table{Section::Actuators}, kActuator2Table{Section::Ac
 constexpr Table kSensorTable{Section::Sensors}, kElectricTable{Section::Sensors, 2};
 
 // clang-format off
+// Recordings know a row by its number: a new one goes behind the last.
 constexpr Row<View> kOnOff1[] = {
     {kAny, "TXT_4WAY",                 kLamp,         [](const View& v) { return D(v.a.fourWay); }},
     {kAny, "TXT_INV1_HEATER",          Shaded(kLamp), [](const View& v) { return D(v.a.heater); }},

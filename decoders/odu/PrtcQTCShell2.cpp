@@ -42,6 +42,7 @@ constexpr Table kActuator1Table{Section::Actuators}, kActuator2Table{Section::Ac
 constexpr Table kSensor1Table{Section::Sensors}, kSensor2Table{Section::Sensors, 2};
 
 // clang-format off
+// Recordings know a row by its number: a new one goes behind the last.
 constexpr Row<View> kOnOff1[] = {
     {kAny, "TXT_4WAY",              kLamp,         [](const View& v) { return D(v.a.fourWay); }},
     {kAny, "TXT_COOLING_FAN_IGBT",  kLamp,         [](const View& v) { return D(v.a.igbtFan); }},

@@ -45,6 +45,7 @@ constexpr Pair<ChillerRegisters> kTargets[] = {
     {k47,   4, 3, "TXT_CHILLER_SETTING_COMP2_TEMP_OUT",        kCelsius,    Of::First, InputTenths<65>},
 };
 
+// Recordings know a row by its number: a new one goes behind the last.
 constexpr Row<ChillerRegisters> kOnOff1[] = {
     {kBoth, "TXT_CHILLER_STATE_COMP_TRC",         kLamp,         Bit<10>},
     {kBoth, "TXT_CHILLER_STATE_COOLINGWATER_TRC", kLamp,         Bit<12>},

@@ -67,6 +67,7 @@ constexpr Pair<BoilerTargets> kTargets[] = {
     {kAny, 4, 2, "TXT_DISCHARGE_SH_TRACE",  kKelvin, Of::Each,  [](const BoilerTargets& t) { return F1(t.discharge - t.condensing); }},
 };
 
+// Recordings know a row by its number: a new one goes behind the last.
 constexpr Row<BoilerUnit> kOnOff1[] = {
     {kAny, "TXT_4WAY",               kLamp, [](const BoilerUnit& o) { return D(o.fourWay); }},
     {kAny, "TXT_HOTGAS_VALVE",       kLamp, [](const BoilerUnit& o) { return D(o.hotGas); }},

@@ -44,6 +44,7 @@ constexpr Pair<ChillerRegisters> kTargets[] = {
     {k38,      4, 3, "TXT_CHILLER_OILPUMP2_PRESSURE_TRACE",       kKilopascal,  Of::First, InputPressure<67>},
 };
 
+// Recordings know a row by its number: a new one goes behind the last.
 constexpr Row<ChillerRegisters> kOnOff1[] = {
     {kBoth, "TXT_CHILLER_STATE_COMP_TRC",         kLamp,         Bit<10>},
     {kBoth, "TXT_CHILLER_STATE_COOLINGWATER_TRC", kLamp,         Bit<12>},

@@ -123,6 +123,7 @@ constexpr Pair<MidPressure> kTargets[] = {
     {k59, 4, 3, "TXT_MID_PRESSURE_TRACE",      kKilopascal, Of::Each,  [](const MidPressure& p) { return D(p.trace); }},
 };
 
+// Recordings know a row by its number: a new one goes behind the last.
 constexpr Row<View> kOnOffRows[] = {
     {kBoth, "TXT_ACCUM",           kLamp,         [](const View& v) { return D(v.o.accumulator); }},
     {kBoth, "TXT_INV_PREHEAT",     kLamp,         [](const View& v) { return D(v.o.preheat[0]); }},

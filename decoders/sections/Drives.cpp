@@ -68,6 +68,7 @@ Cell FanCurrent(const Drives& d)
 constexpr Table kElectric{Section::Sensors, 2};
 
 // clang-format off
+// Recordings know a row by its number: a new one goes behind the last.
 constexpr Row<Drives> kElectricTable[] = {
     {1, "TXT_INV1_INPUT_Current",           kAmperes,         InputCurrent<0>},
     {1, "TXT_INV2_INPUT_Current",           kAmperes,         InputCurrent<1>},

@@ -72,6 +72,7 @@ Cell TroubleCode(const Ecu& e)
 }
 
 // clang-format off
+// Recordings know a row by its number: a new one goes behind the last.
 constexpr Row<CounterView> kCounterRows[] = {
     {1, "TXT_GHP_ENGINE_DRIVEN_TIME",         kWhole, [](const CounterView& v) { return Count(v, v.c.engineTime); }},
     {1, "TXT_GHP_OIL_CHANGE_TIME",            kWhole, [](const CounterView& v) { return Count(v, v.c.oilChangeTime); }},

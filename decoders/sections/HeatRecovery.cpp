@@ -234,6 +234,7 @@ Cell Nothing(const Column&)
 }
 
 // clang-format off
+// Recordings know a row by its number: a new one goes behind the last.
 constexpr Row<Column> kRows[] = {
     {kEvery,  nullptr,                                   kText,              Name},
     {kNot4,   "TXT_HRU_TYPE",                            kText,              Kind},

@@ -27,6 +27,7 @@ constexpr Pair<OduTargets> kTargetCells[] = {
     {kSubcoolCell,         4, 2, "TXT_SCSH_TRACE",                     kKelvin,     Of::Each,  [](const OduTargets& t) { return F1(t.Superheat(t.subcoolOut)); }},
 };
 
+// Recordings know a row by its number: a new one goes behind the last.
 constexpr Row<Limits> kLimitRows[] = {
     {1, "TXT_OVERLOAD",   kLamp, [](const Limits& l) { return D(l.overload ? 2 : 0); }},
     {1, "TXT_LIMIT_CT",   kLamp, [](const Limits& l) { return D(l.current ? 2 : 0); }},

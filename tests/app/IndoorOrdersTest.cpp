@@ -307,6 +307,31 @@ TEST_F(IndoorOrders, ADeadUnitBarsNoOtherAndIsNotStarted)
     }
 }
 
+TEST_F(IndoorOrders, ANeighbourThatHasNotBeenHeardForAWhileRunsOn)
+{
+    const struct {
+        Site site;
+        int delay;   // ms, of each reply
+        int seconds; // of silence: nearly the time that it has
+    } cases[] = {{{"23", 6}, 0, 50}, {{"36-large", 64}, 0, 50}, {{"22", 64}, 0, 50}, {{"22", 64}, 400, 80}};
+    for (const auto& [site, delay, seconds] : cases) {
+        Connect(site, Running);
+        if (delay)
+            unit->Disturb({.kind = PeerFault::kDelay, .times = 1'000'000, .ms = delay});
+        Advance(200'000);
+        silent = {3, 4};
+        Advance(seconds * 1000);
+        Order({1}, kOff);
+        AwaitAllSent();
+        EXPECT_EQ(seen, ordered)
+            << "An order for unit 1 has stopped others, which run but were not heard for " << seconds
+            << " s. One frame commands them all, and a unit whose values have gone is told to stop. So the time after "
+               "which they go (Patience in proto/UnitReports.cpp) must not be shorter than a running unit may be "
+               "unheard on a bad line.";
+        silent.clear();
+    }
+}
+
 TEST_F(IndoorOrders, AUnitThatIsDeadFromTheBeginningBarsTheOthersForAMinute)
 {
     for (const Site& site : {Site{"23", 6}, Site{"36-large", 64}, Site{"22", 64}}) {
