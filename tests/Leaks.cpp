@@ -1,6 +1,5 @@
 // Part of every test program: what the leak check leaves out.
 extern "C" const char* __lsan_default_suppressions()
 {
-    return "leak:libfontconfig\n"               // keeps its lists to the end
-           "leak:WindowTest::TheApplication\n"; // one for the whole program, never destroyed
+    return "leak:libfontconfig\n"; // keeps its lists to the end
 }

@@ -5,11 +5,18 @@
 #include <algorithm>
 #include <cmath>
 
-DataItem::DataItem(int id, Unit unit, float value) : m_id(id), m_unit(unit), m_value(value)
+namespace
+{
+bool IsWhole(float value)
 {
     constexpr float kBeyondInt = 0x1p31f;
-    if (value == std::trunc(value) && std::abs(value) < kBeyondInt)
-        m_value = int(value);
+    return value == std::trunc(value) && std::abs(value) < kBeyondInt;
+}
+} // namespace
+
+DataItem::DataItem(int id, Unit unit, float value)
+    : m_id(id), m_unit(unit), m_value(IsWhole(value) ? Value(int(value)) : Value(value))
+{
 }
 
 std::string DataItem::GetValueText() const

@@ -26,9 +26,11 @@ public:
     std::string ToText() const; // "ID:1000,UNIT:C,TYPE:FLOAT,DATA:23.5"
 
 private:
+    using Value = std::variant<int, float, std::string>;
+
     int m_id;
     Unit m_unit = Unit::None;
-    std::variant<int, float, std::string> m_value;
+    Value m_value;
 };
 
 class DataList

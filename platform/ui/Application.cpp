@@ -128,8 +128,10 @@ bool ReachesWayland()
     if (display.empty())
         return false;
     const std::string socket = display[0] == '/' ? display : Variable("XDG_RUNTIME_DIR") + "/" + display;
-    const QString plugins = QLibraryInfo::path(QLibraryInfo::PluginsPath) + "/platforms/libqwayland-generic.so";
-    return QFileInfo::exists(ToQt(socket)) && QFileInfo::exists(plugins);
+    // The toolkit has given its plugin another name: the newer one is shorter.
+    const QString plugin = QLibraryInfo::path(QLibraryInfo::PluginsPath) + "/platforms/libqwayland";
+    return QFileInfo::exists(ToQt(socket)) &&
+           (QFileInfo::exists(plugin + ".so") || QFileInfo::exists(plugin + "-generic.so"));
 }
 
 // The same colours on every desktop: the program's own pictures are made for them.

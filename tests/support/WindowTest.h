@@ -11,6 +11,7 @@
 #include <cstdlib>
 #include <filesystem>
 #include <functional>
+#include <memory>
 #include <string>
 #include <vector>
 
@@ -27,7 +28,7 @@ class WindowTest : public testing::Test
 protected:
     void SetUp() override
     {
-        TheApplication();
+        BeginApplication();
         SetClock(&clock);
         SetDialogScript({[this](const std::string& text, const std::string&) { boxes.push_back(text); },
                          [this](const std::string& text) {
@@ -59,21 +60,25 @@ protected:
     std::string file;
 
 private:
-    // One for the whole test program; the toolkit allows no second one.
-    static void TheApplication()
+    // One for the whole test program. It goes after the last test: the toolkit must not be left to the program's exit.
+    static inline std::unique_ptr<Application> s_application;
+    struct EndApplication : testing::Environment {
+        void TearDown() override { s_application.reset(); }
+    };
+    static inline testing::Environment* const s_end = testing::AddGlobalTestEnvironment(new EndApplication);
+
+    static void BeginApplication()
     {
-        static const bool made = [] {
-            setenv("QT_QPA_PLATFORM", "offscreen", 0);
-            // Beside the test program.
-            const std::filesystem::path self = std::filesystem::read_symlink("/proc/self/exe");
-            setenv("VARO_PICTURES", (self.parent_path() / "pictures").c_str(), 0);
-            static int count = 1;
-            static char name[] = "test";
-            static char* values[] = {name, nullptr};
-            new Application(count, values);
-            return true;
-        }();
-        (void)made;
+        if (s_application)
+            return;
+        setenv("QT_QPA_PLATFORM", "offscreen", 0);
+        // Beside the test program.
+        const std::filesystem::path self = std::filesystem::read_symlink("/proc/self/exe");
+        setenv("VARO_PICTURES", (self.parent_path() / "pictures").c_str(), 0);
+        static int count = 1;
+        static char name[] = "test";
+        static char* values[] = {name, nullptr};
+        s_application = std::make_unique<Application>(count, values);
     }
 
     class Steps : public Receiver

@@ -8,7 +8,5 @@ constexpr int kActuatorPanel = 0, kRelayPanel = 1;
 
 inline ControlFrame Page14Frame(int page)
 {
-    ControlFrame frame = {0x02, 0x0E, std::uint8_t(page)};
-    frame.resize(13);
-    return frame;
+    return {0x02, 0x0E, std::uint8_t(page), 0, 0, 0, 0, 0, 0, 0, 0, 0, 0};
 }
