@@ -207,9 +207,7 @@ void Page13Controller::TakePage(FrameBytes reply)
         m_before = FirstPage();
     else if (m_nRequests > 1)
         m_before = m_cycle;
-    m_nMisses = 0;
-    if (std::erase_if(m_silent, [this](const SilentPage& silent) { return silent.page == m_cycle; }) > 0)
-        GiveTurns();
+    ForgetMisses();
     // The older classes count their first indoor unit as well as the end of the cycle.
     if (m_class.pages.ofUnit == 3 && m_cycle.CurrentStage() == Page13Cycle::kIdus && m_cycle.Step() == 0 && HasValues())
         m_link.CountCycle(kFirstData);
@@ -254,7 +252,7 @@ bool Page13Controller::HasValues() const
 void Page13Controller::Advance()
 {
     m_nRequests = 0;
-    std::erase_if(m_silent, [](const SilentPage& silent) { return !silent.page.Exists(); });
+    std::erase_if(m_missed, [](const MissedPage& missed) { return !missed.page.Exists(); });
     do {
         // What is held back is no part of a complete data set.
         if (m_cycle.Advance() && HasValues())
@@ -283,56 +281,57 @@ bool Page13Controller::IsSignOfLife(FrameBytes reply) const
     return m_bAsksForLife && reply[0] == kFirstPage && m_cycle != FirstPage();
 }
 
-// One frame may have been lost, so the first page that is missed is asked for once more. Where many units fall silent
-// together, those that report have their turn in between.
+// One frame may have been lost, so the page is asked for once more. Where many fall silent together, those that report
+// must not wait twice as long for it.
 void Page13Controller::OnPageMissed()
 {
-    constexpr int kMostInARow = 8;
+    constexpr int kMany = 4;
     LearnPace(m_nSilence);
     m_bAsksForLife = false;
     m_before = FirstPage();
     m_nRequests = 0;
-    if (const auto silent = std::ranges::find(m_silent, m_cycle, &SilentPage::page); silent != m_silent.end()) {
-        silent->tried = NowMs();
-        m_nMisses += silent->turns > 0;
-    } else if (++m_nMisses == 1) {
-        return;
-    } else {
-        m_silent.push_back({m_cycle, NowMs()});
+    auto missed = std::ranges::find(m_missed, m_cycle, &MissedPage::page);
+    if (missed == m_missed.end()) {
+        const auto others = m_missed.size() - std::ranges::count_if(m_missed, &MissedPage::IsSilent);
+        missed = m_missed.insert(missed, {m_cycle});
+        if (others < kMany)
+            return;
     }
-    if (m_nMisses < kMostInARow)
-        Advance();
-    else
-        RestartCycle();
+    ++missed->rounds;
+    missed->tried = NowMs();
+    Advance();
 }
 
-// An outdoor unit is back: its other pages are zeros until they have come too.
-void Page13Controller::GiveTurns()
+// When an outdoor unit is back, its other pages are zeros until they have come too: they have their turns again.
+void Page13Controller::ForgetMisses()
 {
-    const auto unitOf = [this](const Page13Cycle& page) {
-        return page.CurrentStage() == Page13Cycle::kUnits ? page.Step() / m_class.pages.ofUnit : -1;
-    };
-    for (SilentPage& silent : m_silent)
-        if (unitOf(silent.page) >= 0 && unitOf(silent.page) == unitOf(m_cycle))
-            silent.turns = PageGate::kRoundsOfUnit;
+    const int ofUnit = m_class.pages.ofUnit;
+    if (std::erase_if(m_missed, [this](const MissedPage& missed) { return missed.page == m_cycle; }) > 0 &&
+        m_cycle.CurrentStage() == Page13Cycle::kUnits)
+        std::erase_if(m_missed, [&](const MissedPage& missed) {
+            return missed.page.CurrentStage() == Page13Cycle::kUnits &&
+                   missed.page.Step() / ofUnit == m_cycle.Step() / ofUnit;
+        });
 }
 
-// On a bad line every page is missed now and then. So one that has just fallen silent keeps its turn for some rounds,
-// but of several in a row only the first. Of all others one is tried every few seconds, the one that has waited
-// longest, so that the pages that come keep their pace. When one comes again, the next is tried at once.
-bool Page13Controller::PassesOver()
+// On a bad line every page is missed now and then. So it keeps its turn for some rounds, that of an outdoor unit for as
+// long as PageGate waits for it.
+bool Page13Controller::MissedPage::IsSilent() const
+{
+    return rounds >= (page.CurrentStage() == Page13Cycle::kUnits ? PageGate::kRoundsOfUnit : 4);
+}
+
+// Of all silent pages one is tried every few seconds, the one that has waited longest, so that the pages that come keep
+// their pace. When one comes again, the next is tried at once.
+bool Page13Controller::PassesOver() const
 {
     constexpr int kPause = 5000; // ms
-    const auto silent = std::ranges::find(m_silent, m_cycle, &SilentPage::page);
-    if (silent == m_silent.end())
+    auto silent = m_missed | std::views::filter(&MissedPage::IsSilent);
+    const auto it = std::ranges::find(silent, m_cycle, &MissedPage::page);
+    if (it == silent.end())
         return false;
-    if (silent->turns > 0) {
-        --silent->turns;
-        return m_nMisses > 0;
-    }
-    auto others = m_silent | std::views::filter([](const SilentPage& page) { return page.turns == 0; });
-    const auto [first, latest] = std::ranges::minmax(others, {}, &SilentPage::tried);
-    return NowMs() - latest.tried < kPause || silent->tried > first.tried;
+    const auto [first, latest] = std::ranges::minmax(silent, {}, &MissedPage::tried);
+    return NowMs() - latest.tried < kPause || it->tried > first.tried;
 }
 
 // ---- Black box and test-run report. The reply to the last poll may still come, and is passed over like all that was
@@ -342,7 +341,7 @@ void Page13Controller::RestartCycle()
 {
     m_cycle.Restart();
     m_bAsksForLife = false;
-    m_nRequests = m_nMisses = 0;
+    m_nRequests = 0;
 }
 
 bool Page13Controller::StartBlackBox()

@@ -65,16 +65,18 @@ private:
     void AskForLife();
     bool IsSignOfLife(FrameBytes reply) const;
     void OnPageMissed();
-    void GiveTurns();
-    bool PassesOver();
+    void ForgetMisses();
+    bool PassesOver() const;
     void RestartCycle();
     bool IsExpectedPart(FrameBytes reply) const;
     void TakeBlackBox(FrameBytes reply);
 
-    struct SilentPage {
+    struct MissedPage {
         Page13Cycle page;
+        int rounds = 0;         // in which it did not come, in a row
         std::int64_t tried = 0; // when, the last time
-        int turns = 3;          // that it keeps
+
+        bool IsSilent() const;
     };
 
     const Page13Class& m_class;
@@ -86,8 +88,7 @@ private:
     bool m_bMarked = false;      // one of them has said: one indoor unit a page
     bool m_bAsksForLife = false; // for page 100, because the page of the cycle does not come
     int m_nRequests = 0;         // for the page that is expected
-    int m_nMisses = 0;           // in a row, while page 100 came
-    std::vector<SilentPage> m_silent;
+    std::vector<MissedPage> m_missed;
     int m_nBadFrames = 0; // since the last reply that was asked for
     int m_nSilence = 0;   // ms since the last request
     int m_nSlowest = 0;   // ms to the slowest of the last replies

@@ -250,16 +250,18 @@ TEST_F(Page13, ABadLineSilencesNoUnit)
 {
     const struct {
         System system;
-        int dead; // each of so many indoor units
-    } cases[] = {{{21, 4, 64, 16, true}, 100}, {{22, 2, 40, 0, true}, 2}};
-    for (const auto& [system, dead] : cases) {
+        int dead;             // each of so many indoor units
+        unsigned lostPercent; // 0: two frames of each of the others
+    } cases[] = {{{21, 4, 64, 16, true}, 100, 10}, {{22, 2, 40, 0, true}, 2, 10}, {{22, 2, 40, 0, true}, 2, 0}};
+    for (const auto& [system, dead, lostPercent] : cases) {
         SCOPED_TRACE(system.type);
         ConnectMade(system);
         peer->UseBlocks(1);
         ASSERT_TRUE(Until(120'000, [] { return g_FirstCycleDone == 1; }));
-        peer->m_lostPercent = 10;
-        for (int n = dead; n <= system.idu; n += dead)
-            Disturb(Format("lose times=1000000 %02X", n % 64));
+        peer->m_lostPercent = lostPercent;
+        for (int n = 1; n <= system.idu; ++n)
+            if (n % dead == 0 || lostPercent == 0)
+                Disturb(Format("lose times=%d %02X", n % dead == 0 ? 1'000'000 : 2, n % 64));
         int silent = 0; // seconds, all together
         for (int second = 0; second < 1800; ++second) {
             Advance(1000);
