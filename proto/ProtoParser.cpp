@@ -759,7 +759,8 @@ void CProtoParser::SendFirstRequest()
 
 void CProtoParser::PostAllValues()
 {
-    if (m_pDecoder && !g_bPlayback && (!m_pController || m_pController->HasValues()))
+    // On the indoor-unit line each unit is shown at once. The view leaves out what has not come.
+    if (m_pDecoder && !g_bPlayback && (!m_pController || g_Setup.bIduLink || m_pController->HasValues()))
         m_pDecoder->SetParser({}, Decoder::kAll, Decoder::kAll);
 }
 

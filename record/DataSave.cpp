@@ -28,6 +28,15 @@ std::vector<std::string> FilesInTheWay(const std::string& folder, const std::str
             return EqualNoCase(name, MakeTableFileName(prefix, table->name, set));
         });
     });
+    // A stick may also take "Ö" for "ö": then they are there by a name that nobody has listed.
+    for (const RecordTable* table : tables)
+        for (int set = 1;; ++set) {
+            const std::string name = MakeTableFileName(prefix, table->name, set);
+            if (!FileExists(JoinPath(folder, name)))
+                break;
+            if (std::ranges::none_of(names, [&](const std::string& listed) { return EqualNoCase(listed, name); }))
+                names.push_back(name);
+        }
     return names;
 }
 
@@ -73,10 +82,12 @@ bool CDataSave::ShowSaveDialog(Window* owner)
     g_DataFilePath = NamePartOf(path);
     if (!BeginRecording(g_RecordFolder, StripTableSuffix(g_DataFilePath)))
         return false;
-    // The later sets of an older recording. The first one has been written over.
-    for (const std::string& old : replaced)
-        if (std::ranges::none_of(m_files, [&](const TableFile& its) { return FileNameOf(its.path) == old; }))
-            RemoveFile(JoinPath(g_RecordFolder, old));
+    // The later sets of an older recording. The first one has been written over, maybe by another of its names.
+    for (const std::string& name : replaced) {
+        const std::string old = JoinPath(g_RecordFolder, name);
+        if (std::ranges::none_of(m_files, [&](const TableFile& its) { return IsSameFile(its.path, old); }))
+            RemoveFile(old);
+    }
     return true;
 }
 

@@ -215,6 +215,7 @@ int IduDecoder::DecodeLineDetail(FrameBytes b)
             }
             break;
         }
+        d.auxiliary = true;
         DecodeRelays(d, b.From(12));
         d.fcu = b.bit(8, 2);
         d.heater = b.bit(8, 1);
@@ -520,6 +521,15 @@ void IduDecoder::CountKinds()
         g_System.SpecialIduCount[kind] = std::max(g_System.SpecialIduCount[kind], m_nKindCount[kind]);
 }
 
+// On the indoor-unit line these units tell half of their values in the auxiliary frame. Before that has come they are
+// zeros, and a zero is 300 degrees.
+bool IduDecoder::HasDetail(int n) const
+{
+    const int kind = m_Row[n].kind;
+    const bool inTwoFrames = kind == kWHU || kind == kCASCADE || (kind == kAWHP && Variant() == kIdu3);
+    return m_Row[n].address && (!g_Setup.bIduLink || !inTwoFrames || m_Detail[n].auxiliary);
+}
+
 // All units of a kind.
 void IduDecoder::PostBlock(int kind) const
 {
@@ -542,10 +552,10 @@ void IduDecoder::PostBlock(int kind) const
     for (int i = 1; i <= counts[kind]; ++i) {
         const int n = i <= m_nKindCount[kind] ? g_SpecialIduList[kind][i] : 0;
         PostLabel(kBlocks, 100 + column + i, Shaded(kText), kKinds[kind].name);
-        if (n && (m_Row[n].address || g_bPlayback))
+        if (n && (HasDetail(n) || g_bPlayback))
             PostValues(kBlocks, rows, Variant(), column + i,
                        SpecialUnit{n, m_Row[n], m_Detail[n], m_cSensor, m_cMatch});
-        else // not heard of yet, or it has become a unit of another kind
+        else // not heard of yet, not whole, or it has become a unit of another kind
             for (int row = kBlocks.first; row < kBlocks.first + CountRows(rows, Variant()); ++row)
                 PostCell(kBlocks, row * 100 + column + i, kLiteral, {});
     }

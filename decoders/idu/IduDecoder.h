@@ -102,6 +102,7 @@ private:
     void NoteOlderMode(int n, bool heatsBoth);
     void FindKind(int n) const;
     void CountKinds();
+    bool HasDetail(int n) const;
     void PostBlock(int kind) const;
 
     std::array<int, 8> m_nKindCount{}; // special units of this system, as counted last

@@ -28,7 +28,8 @@ struct IDU_ROW {
 
 // What the special kinds report on top.
 struct IDU_DETAIL {
-    int error = 0; // SHOWCASE
+    bool auxiliary = false; // its auxiliary frame has come, on the indoor-unit line
+    int error = 0;          // SHOWCASE
     int gapTarget = 0;
 
     // DXC, FAU

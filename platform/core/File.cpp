@@ -175,14 +175,16 @@ std::int64_t FileSize(std::string_view path)
 
 std::string FindNoCase(std::string_view path)
 {
-    if (FileExists(path))
-        return SystemPath(path);
     const std::string folder = FolderOf(path), wanted = FileNameOf(path);
-    for (const std::string& name : ListFolder(folder.empty() ? "." : folder)) {
+    const std::vector<std::string> names = ListFolder(folder.empty() ? "." : folder);
+    const bool exists = FileExists(path);
+    if (exists && std::ranges::binary_search(names, wanted))
+        return SystemPath(path);
+    for (const std::string& name : names) {
         if (EqualNoCase(name, wanted) && FileExists(JoinPath(folder, name)))
             return JoinPath(folder, name);
     }
-    return "";
+    return exists ? SystemPath(path) : "";
 }
 
 std::vector<std::string> ListFolder(std::string_view folder)

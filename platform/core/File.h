@@ -25,7 +25,7 @@ bool MakeFolder(std::string_view path);                  // also true when it is
 bool RemoveFile(std::string_view path);
 bool MakeExecutable(std::string_view path);   // for its owner
 std::int64_t FileSize(std::string_view path); // -1 when missing
-// The file of this name without regard to case; empty when there is none.
+// The file of this name without regard to case, by the name that the folder has; empty when there is none.
 std::string FindNoCase(std::string_view path);
 std::vector<std::string> ListFolder(std::string_view folder); // names, sorted
 

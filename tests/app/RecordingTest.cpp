@@ -572,6 +572,18 @@ TEST_F(Recording, ReplacesAllFilesThatTheQuestionLists)
     Record(2);
     EXPECT_EQ(ListFolder(home.Path()), names);
     EXPECT_EQ(Rows(), 2);
+
+    // On a stick that knows no letter case "site" names the same files.
+    for (const std::string& name : names)
+        if (const std::string other = home / ("site" + name.substr(4)); name.starts_with("Site_") && !FileExists(other))
+            std::filesystem::create_hard_link(home / name, other);
+    const std::vector<std::string> all = ListFolder(home.Path());
+    file = home / "site.csv";
+    Probe::Click(Button());
+    Advance(6000);
+    Probe::Click(Button());
+    EXPECT_EQ(ListFolder(home.Path()), all);
+    EXPECT_EQ(Rows(), 4);
 }
 
 TEST_F(Recording, ANameKeepsItsDots)

@@ -175,6 +175,24 @@ TEST_F(SilentUnits, OtherDisplayUnitsCostNoValueWithoutLink)
     EXPECT_EQ(Filled(), all);
 }
 
+// On the indoor-unit line the units are shown long before a round is whole.
+TEST_F(SilentUnits, OtherDisplayUnitsHoldAtOnceAfterARefresh)
+{
+    constexpr CellPlace kRoom{1, 2, 1, 9, 6}, kOutdoors{1, 5, 1, 1, 2};
+    Connect("53-line", "[Unit]\nTemp=1\n");
+    AwaitFirstData();
+    View().RefreshModel();
+    for (int tries = 0; tries < 100 && kRoom.Text().empty(); ++tries)
+        Advance(100);
+    ASSERT_GT(kRoom.Find()->value[0], 60);
+    View().OpenTool(Tool::UnitConversion);
+    Probe::Click(*Find<CUnitConversion>()->Child(CUnitConversion::kFirstUnit));
+    Probe::Click(*Find<CUnitConversion>()->Child(CUnitConversion::kOk));
+    Advance(200);
+    EXPECT_LT(kRoom.Find()->value[0], 40);
+    EXPECT_EQ(kOutdoors.Text(), "") << "it has not come yet";
+}
+
 // The engine stops, and what was read of it is no longer true.
 TEST_F(SilentUnits, WhatComesOnlyOnRequestStandsInTheRowOfItsTime)
 {
