@@ -477,6 +477,25 @@ TEST_F(IndoorOrders, ARowThatIsShownAgainIsNoReport)
     }
 }
 
+// The order takes half a minute, for the unit hears nothing while it answers.
+TEST_F(IndoorOrders, ANeighbourGoesOnAsItRunsWhenItsFrameLeaves)
+{
+    for (const bool paused : {false, true}) {
+        Connect({"36-large", 64}, Stopped, 0);
+        unit->m_answersCommands = unit->m_deafInBursts = true;
+        Order({5, 25, 45, 64}, kHigh);
+        Advance(8000);
+        if (paused)
+            View().PauseDisplay();
+        SwitchAtTheWall(62, kMiddle);
+        Advance(60'000);
+        EXPECT_EQ(g_Parser.CommandsWait(), paused);
+        if (paused)
+            View().PauseDisplay();
+        ExpectAllAsOrdered();
+    }
+}
+
 // ---- More units than the engineer has entered
 
 TEST_F(IndoorOrders, ThePacketToAllIsNotForSomeOfThem)
