@@ -362,10 +362,13 @@ CIduWindow::Units CIduWindow::Reached(Units addressed) const
     return units;
 }
 
-// The units that get a command only because they share a frame with an addressed one.
+// The units that get a command only because they share a frame with an addressed one. Before the system has told how
+// many it has, that may be any place.
 CIduWindow::Units CIduWindow::Bystanders(Units addressed) const
 {
-    return Reached(addressed) & ~addressed & (Entered() | BeyondEntered(IduPresence::There));
+    Units uncounted = BeyondEntered(IduPresence::Unknown);
+    uncounted &= ~Silent(uncounted);
+    return Reached(addressed) & ~addressed & (Entered() | BeyondEntered(IduPresence::There) | uncounted);
 }
 
 // Those whose reports have not come for so long that they are off or gone. Nothing is known of them, so they get
@@ -541,7 +544,7 @@ void CIduWindow::RefreshReceivers()
     m_sheet.Label(kReceivers)
         .SetText(selected.any() ? GetText("TXT_IDU_CTR_GOES_TO") + NameUnits(selected) : GetText("TXT_IDU_CTR_CHOOSE"));
     std::string warning = others.any() ? GetText("TXT_IDU_CTR_GROUP") + NameUnits(others) : "";
-    if (const Units blind = silent | (Reached(selected) & BeyondEntered(IduPresence::Unknown)); blind.any())
+    if (const Units blind = silent | (Reached(selected) & BeyondEntered(IduPresence::Unknown) & ~all); blind.any())
         warning += (others.any() ? "\n" : "") + GetText("TXT_IDU_CTR_BLIND") + NameUnits(blind);
     m_sheet.Label(kWarning).SetText(TakesNoCommandsHere() ? "" : warning);
 }
