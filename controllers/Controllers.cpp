@@ -131,6 +131,7 @@ constexpr std::array<bool, kEevKinds> kValvesAndTargets = {true, false, true, fa
 constexpr CommandRules Commands(std::array<bool, kEevKinds> valves, bool hruPages = false)
 {
     return {.iduGroups = g_IDUCommandGroups, .iduUnits = GroupOfTen, .iduFrame = page14::BuildIduCommandFrame,
+            .neighbourModes = kOlderIduModes,
             .valveFrame = page14::BuildValveFrame, .valveKinds = valves,
             .hruSystemPage = hruPages ? BuildHruSystemFrame : nullptr,
             .hruUnitPage = hruPages ? BuildHruUnitFrame : nullptr,
@@ -196,6 +197,7 @@ namespace
 {
 constexpr CommandRules kCommands = {
     .iduGroups = g_IDUCommandGroups, .iduUnits = GroupOfTen, .iduFrame = EncodeIDUCommandFrame,
+    .neighbourModes = kOlderIduModes,
     .valveFrame = page13::BuildValveFrame, .valveKinds = page14::kValvesAndTargets,
     .oduControl = page13::BuildControlFrame};
 

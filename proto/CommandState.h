@@ -17,7 +17,10 @@ struct IDU_COMMAND {
     // nMode as the unit will report it
     IduMode runMode = IduMode::Unknown;
 };
-inline std::array<IDU_COMMAND, 64> g_IDUCommand; // unit n stands at n - 1
+using IduCommands = std::array<IDU_COMMAND, 64>; // unit n stands at n - 1
+inline IduCommands g_IDUCommand;
+// nMode of the 13- and 14-byte families, by IduMode.
+inline constexpr std::array<int, 4> kOlderIduModes = {0, 2, 3, 1};
 
 constexpr std::uint8_t kEndOfGroups = 31;
 // Groups of ten (0: units 1 to 9) for the 13- and 14-byte families; the rest holds 31.

@@ -73,8 +73,12 @@ void NoteIduReport(int n, IduMode mode)
 void NoteIduCounted(int n, bool counted)
 {
     NoteIduPage();
-    if (n < int(g_IduStatus.size()) && !IsIduHeard(n))
-        g_IduStatus[n].presence = counted ? IduPresence::There : IduPresence::Absent;
+    if (n >= int(g_IduStatus.size()) || IsIduHeard(n))
+        return;
+    IDU_STATUS& unit = g_IduStatus[n];
+    if (counted && unit.presence != IduPresence::There)
+        unit.counted = NowMs();
+    unit.presence = counted ? IduPresence::There : IduPresence::Absent;
 }
 
 void DoubtIduOrders()
@@ -105,7 +109,7 @@ bool IsIduAwaited(int n)
     int wait = kLatestReport;
     for (int other = 1; other <= g_System.UnitOfIDU && other < int(g_IduStatus.size()); ++other)
         wait += IsIduHeard(other) ? 0 : 2500;
-    return IdusHeardFor() <= wait;
+    return IdusHeardFor() <= wait || NowMs() - g_IduStatus[n].counted <= wait;
 }
 
 IduSetting SettingOfIdu(int n)

@@ -30,7 +30,8 @@ void ForgetIdus();
 
 // What it has reported is what it does now.
 bool IsIduHeard(int n);
-// Not heard, but its report may still come. One that is silent in the first whole rounds after a gap is off or gone.
+// Not heard, but its report may still come. One that is silent in the first whole rounds after a gap, or after it has
+// been connected, is off or gone.
 bool IsIduAwaited(int n);
 
 struct IduSetting {

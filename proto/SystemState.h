@@ -79,6 +79,7 @@ struct IDU_STATUS {
     IduMode runMode = IduMode::Unknown; // until the unit has reported
     SELF_CHECK valveCheck;
     IduPresence presence = IduPresence::Unknown; // this and the next: IduOrders.h
+    std::int64_t counted = 0;                    // ms: since then it is there without having reported
     IDU_ORDER order = {};
 };
 inline std::array<IDU_STATUS, 65> g_IduStatus;                  // indoor-unit decoders; unit n stands at n

@@ -52,13 +52,13 @@ std::uint8_t MarkedCount(int count)
 constexpr int kGhpStop = 5;
 
 // runAndMode: bits 3 to 6 of a unit's first byte.
-Frame IduCommandFrame(int group, int (*runAndMode)(const IDU_COMMAND&))
+Frame IduCommandFrame(int group, const IduCommands& commands, int (*runAndMode)(const IDU_COMMAND&))
 {
     if (group < 0 || group > 7)
         return {};
     Frame frame = {0x02, 0x16, 0x8D, std::uint8_t(0x64 + group)};
     for (int n = 0; n < 8; ++n) {
-        const IDU_COMMAND& c = g_IDUCommand[group * 8 + n];
+        const IDU_COMMAND& c = commands[group * 8 + n];
         frame.push_back(std::uint8_t((c.nSelected ? kSelected : 0) + 8 * runAndMode(c) + c.nFan));
         frame.push_back(std::uint8_t(c.nSetTemp & 0x7F));
     }
@@ -83,21 +83,22 @@ Frame ValveFrame(EevKind kind, int group, bool highFirst)
 } // namespace
 
 // A unit that is switched off goes off in its present mode.
-Frame BuildIduCommandFrame(int group)
+Frame BuildIduCommandFrame(int group, const IduCommands& commands)
 {
-    return IduCommandFrame(group, [](const IDU_COMMAND& c) { return c.nMode ? c.nMode + 4 : c.nCurMode; });
+    return IduCommandFrame(group, commands, [](const IDU_COMMAND& c) { return c.nMode ? c.nMode + 4 : c.nCurMode; });
 }
 
-Frame BuildGhpIduCommandFrame(int group)
+Frame BuildGhpIduCommandFrame(int group, const IduCommands& commands)
 {
-    return IduCommandFrame(group, [](const IDU_COMMAND& c) { return c.nMode != kGhpStop ? c.nMode + 8 : c.nCurMode; });
+    return IduCommandFrame(group, commands,
+                           [](const IDU_COMMAND& c) { return c.nMode != kGhpStop ? c.nMode + 8 : c.nCurMode; });
 }
 
-std::uint8_t IduCommandByte(int unit)
+std::uint8_t IduCommandByte(int unit, const IduCommands& commands)
 {
-    if (unit < 1 || unit > int(g_IDUCommand.size()))
+    if (unit < 1 || unit > int(commands.size()))
         return 0;
-    const IDU_COMMAND& c = g_IDUCommand[unit - 1];
+    const IDU_COMMAND& c = commands[unit - 1];
     return std::uint8_t((c.nMode ? c.nMode << 6 | c.nFan << 4 : 0) | (c.nSetTemp - 15));
 }
 

@@ -15,13 +15,13 @@
 //   0-3    02 16 8D 64+k
 //   4+2i   unit i of the group: 80 selected, mode in bits 3 to 5, fan in bits 0 to 2
 //   5+2i   set temperature
-Frame BuildIduCommandFrame(int group);
+Frame BuildIduCommandFrame(int group, const IduCommands& commands);
 // Gas heat pumps: bit 6 runs, and the mode has the numbers of their window.
-Frame BuildGhpIduCommandFrame(int group);
+Frame BuildGhpIduCommandFrame(int group, const IduCommands& commands);
 
 // 13- and 14-byte families: the byte that commands one unit (from 1); 0 for a number that no unit has.
 // Bits 6-7 mode and 4-5 fan, both 0 to stop it; 0-3 set temperature less 15.
-std::uint8_t IduCommandByte(int unit);
+std::uint8_t IduCommandByte(int unit, const IduCommands& commands);
 
 // Indoor-unit line: the four bytes that command one unit (from 1).
 std::array<std::uint8_t, 4> PackIDUCommand(int unit, const IDU_COMMAND& command);     // CRC-16 families

@@ -23,14 +23,14 @@ Frame page13::ForPage(Frame command, int page)
     return BuildRequest(std::move(command));
 }
 
-Frame page13::EncodeIDUCommandFrame(int group)
+Frame page13::EncodeIDUCommandFrame(int group, const IduCommands& commands)
 {
     constexpr std::uint8_t kMarks[] = {0xBB, 0xCC, 0xDD, 0xEE, 0xFF, 0x99, 0x88};
     if (group < 0 || group >= int(std::size(kMarks)))
         return {};
     Frame frame = {0x80, kMarks[group]};
     for (int n = 0; n < 10; ++n)
-        frame.push_back(IduCommandByte(10 * group + n));
+        frame.push_back(IduCommandByte(10 * group + n, commands));
     return BuildRequest(frame);
 }
 

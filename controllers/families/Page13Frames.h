@@ -24,7 +24,7 @@ Frame ForPage(Frame command, int page);
 //   0      80
 //   1      mark of the group
 //   2-11   a byte a unit: IduCommandByte
-Frame EncodeIDUCommandFrame(int group);
+Frame EncodeIDUCommandFrame(int group, const IduCommands& commands);
 
 // Groups of eight units.
 //   1      F0 + group: positions; E0 + group: targets

@@ -7,14 +7,14 @@ namespace
 constexpr std::uint8_t kLength = 14, kWideLength = 22;
 }
 
-Frame page14::BuildIduCommandFrame(int group)
+Frame page14::BuildIduCommandFrame(int group, const IduCommands& commands)
 {
     constexpr int kUnits = 10, kLastGroup = 6;
     if (group < 0 || group > kLastGroup)
         return {};
     Frame frame = {0x02, kLength, std::uint8_t(0xB0 + group)};
     for (int n = 0; n < kUnits; ++n)
-        frame.push_back(IduCommandByte(group * kUnits + n));
+        frame.push_back(IduCommandByte(group * kUnits + n, commands));
     AddCrc8(frame);
     return frame;
 }

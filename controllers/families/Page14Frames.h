@@ -10,7 +10,7 @@ namespace page14
 // Indoor units, by group of ten. The frame cannot leave a unit out: each gets its command, selected or not.
 //   0-2    02 0E B0+g
 //   3-12   the units 10g to 10g+9: IduCommandByte. 0 in the place of a unit that no system has
-Frame BuildIduCommandFrame(int group);
+Frame BuildIduCommandFrame(int group, const IduCommands& commands);
 
 // Expansion valves and fans of the indoor units, by group of eight, as the engineer gave the command.
 //   0-2    02 length kind+group

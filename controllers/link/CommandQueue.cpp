@@ -40,7 +40,7 @@ void StoreHruUnit(FrameBytes page)
 bool CommandQueue::HoldsCycle() const
 {
     using enum EevKind;
-    return g_IduCommandRequest || g_HruSystemRequest || Forces() || HruControlWaits() || ValvesWait(Original) ||
+    return IsIduOrderDue() || g_HruSystemRequest || Forces() || HruControlWaits() || ValvesWait(Original) ||
            ValvesWait(Correction) || ValvesWait(FanSpeed) || ValvesWait(DrainPump);
 }
 
@@ -56,7 +56,7 @@ bool CommandQueue::HruControlWaits() const
 
 bool CommandQueue::CountedWaits() const
 {
-    return g_IduCommandRequest || g_HruSystemRequest || g_HruUnitRequest || AnyValvesWait() || g_AmountRequest ||
+    return IsIduOrderDue() || g_HruSystemRequest || g_HruUnitRequest || AnyValvesWait() || g_AmountRequest ||
            HruControlWaits() || (g_DefrostOilRequest && m_rules.defrost);
 }
 
@@ -67,7 +67,7 @@ bool CommandQueue::AnyValvesWait() const
 
 bool CommandQueue::GoesBefore(const SendArea& area) const
 {
-    return g_IduCommandRequest || g_HruSystemRequest || g_HruUnitRequest || AnyValvesWait() || g_AmountRequest ||
+    return IsIduOrderDue() || g_HruSystemRequest || g_HruUnitRequest || AnyValvesWait() || g_AmountRequest ||
            (g_HruControlRequest && &area != &m_owner.m_HruCtrl);
 }
 
@@ -124,26 +124,56 @@ bool CommandQueue::TakeIduCommands()
         if (group >= kEndOfGroups)
             break;
         m_iduGroups.push_back(group);
-        m_IduCmdFrames[group] = m_rules.iduFrame(group);
     }
     m_iduWalk.Restart();
     g_IduCommandRequest = 1;
     return true;
 }
 
+// After a pause or a read it is not known what the neighbours do: their frames wait until these have reported.
+bool CommandQueue::IsIduOrderDue() const
+{
+    if (!g_IduCommandRequest || m_rules.neighbourModes.empty())
+        return g_IduCommandRequest;
+    IduUnits reached;
+    for (const std::uint8_t group : m_iduGroups)
+        reached |= m_rules.iduUnits(group);
+    for (int n = 1; n <= int(reached.size()); ++n)
+        if (reached[n - 1] && !m_iduCommands[n - 1].nSelected && g_IduStatus[n].presence == IduPresence::There &&
+            IsIduAwaited(n))
+            return false;
+    return true;
+}
+
+// What they do may change while an order goes out. One that has fallen silent meanwhile goes on as it ran before.
+void CommandQueue::FollowNeighbours()
+{
+    for (int n = 1; n <= int(m_iduCommands.size()) && !m_rules.neighbourModes.empty(); ++n) {
+        IDU_COMMAND& command = m_iduCommands[n - 1];
+        const IduSetting setting = SettingOfIdu(n);
+        if (command.nSelected || setting.mode == IduMode::Unknown)
+            continue;
+        command.nMode = m_rules.neighbourModes[std::size_t(setting.mode)];
+        command.nFan = setting.fan;
+    }
+}
+
 std::optional<Frame> CommandQueue::NextIduFrame()
 {
-    const std::optional<int> group = g_IduCommandRequest ? m_iduWalk.Next(m_iduGroups) : std::nullopt;
+    if (!IsIduOrderDue())
+        return std::nullopt;
+    const std::optional<int> group = m_iduWalk.Next(m_iduGroups);
     if (!group) {
         g_IduCommandRequest = 0;
         return std::nullopt;
     }
+    FollowNeighbours();
     m_iduInHand = m_iduUnsent & m_rules.iduUnits(*group);
     m_onSent = [this] {
         if (m_iduWalk.IsThrough(m_iduGroups))
             g_IduCommandRequest = 0;
     };
-    return m_IduCmdFrames[*group];
+    return m_rules.iduFrame(*group, m_iduCommands);
 }
 
 bool CommandQueue::HruPages::Take(Frame (*build)())

@@ -13,7 +13,8 @@
 struct CommandRules {
     std::span<const std::uint8_t> iduGroups; // the list that its window fills
     IduUnits (*iduUnits)(int group) = nullptr;
-    Frame (*iduFrame)(int group) = nullptr;
+    Frame (*iduFrame)(int group, const IduCommands& commands) = nullptr;
+    std::span<const int> neighbourModes = {}; // nMode by IduMode, where these frames cannot leave a unit out
     Frame (*valveFrame)(EevKind kind, int group) = nullptr;
     std::array<bool, kEevKinds> valveKinds{};
     Frame (*hruSystemPage)() = nullptr;
@@ -76,6 +77,8 @@ private:
     bool AnyValvesWait() const;
     std::array<EevKind, kEevKinds> ValveKindsInTurn() const;
     bool HruControlWaits() const;
+    bool IsIduOrderDue() const;
+    void FollowNeighbours();
     std::optional<Frame> NextIduFrame();
     std::optional<Frame> NextValveFrame();
     void OnValvesSent(EevKind kind, int group);
@@ -90,8 +93,7 @@ private:
 
     SendTwice m_iduWalk;
     std::vector<std::uint8_t> m_iduGroups;
-    std::array<Frame, kEndOfGroups> m_IduCmdFrames; // by group
-    decltype(g_IDUCommand) m_iduCommands;           // of which they were made
+    IduCommands m_iduCommands; // as he gave them, and what their neighbours do
     IduUnits m_iduUnsent, m_iduInHand;
     struct {
         SendTwice walk;

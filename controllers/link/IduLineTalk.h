@@ -79,7 +79,7 @@ private:
     LineRules m_rules;
     FrameReader m_frames;
     PageGate m_gate;
-    decltype(g_IDUCommand) m_commands;
+    IduCommands m_commands;
     IduUnits m_unsent;
     int m_nIduCursor = 0; // group of four units answered next; unit served next in packets
     int m_nIduPass = kAllSent;

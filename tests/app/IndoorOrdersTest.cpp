@@ -502,7 +502,42 @@ TEST_F(IndoorOrders, ARowThatIsShownAgainIsNoReport)
     }
 }
 
+// The order takes half a minute, for the unit hears nothing while it answers.
+TEST_F(IndoorOrders, ANeighbourGoesOnAsItRunsWhenItsFrameLeaves)
+{
+    for (const bool paused : {false, true}) {
+        Connect({"36-large", 64}, Stopped, 0);
+        unit->m_answersCommands = unit->m_deafInBursts = true;
+        Order({5, 25, 45, 64}, kHigh);
+        Advance(8000);
+        if (paused)
+            View().PauseDisplay();
+        SwitchAtTheWall(62, kMiddle);
+        Advance(60'000);
+        EXPECT_EQ(g_Parser.CommandsWait(), paused);
+        if (paused)
+            View().PauseDisplay();
+        ExpectAllAsOrdered();
+    }
+}
+
 // ---- More units than the engineer has entered
+
+TEST_F(IndoorOrders, RightAfterRefreshTheyAreNotStopped)
+{
+    for (const Site& site : {Site{"6", 6, 4}, Site{"22", 10, 8}, Site{"23", 9, 8}}) {
+        Connect(site, Running, 0);
+        View().RefreshModel();
+        OpenWindow();
+        std::fill_n(ordered.begin() + 1, site.entered, kOff);
+        for (int tries = 0; tries < 200 && !g_Parser.CommandsWait(); ++tries) {
+            Advance(100);
+            boxes.clear();
+            Click(*window, {Idu::kAllOff, Idu::kStop});
+        }
+        ExpectAllAsOrdered();
+    }
+}
 
 TEST_F(IndoorOrders, ThePacketToAllIsNotForSomeOfThem)
 {
@@ -581,7 +616,7 @@ TEST_F(IndoorOrders, TheWarningNamesThePlacesOfWhichNothingIsKnown)
 
     unit->Disturb({.kind = PeerFault::kLose, .head = Page("75"), .times = 1000});
     View().RefreshModel();
-    Advance(30'000);
+    Advance(90'000);
     OpenWindow();
     EXPECT_TRUE(Warning().ends_with("IDU 2-11\n" + GetText("TXT_IDU_CTR_BLIND") + "IDU 16-19")) << Warning();
     Portray(*window, "idu-unknown-places");

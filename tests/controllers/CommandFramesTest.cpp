@@ -20,7 +20,7 @@ TEST_F(CommandFrames, IndoorUnitsOnTheOutdoorLink)
     g_IDUCommand[8] = {-1, 24, 2, 0, 3}; // heat, high
     g_IDUCommand[9] = {0, 18, 0, 3, 1};  // stopped: keeps its mode
     g_IDUCommand[15] = {1, 30, 1, 0, 2};
-    const Frame frame = BuildIduCommandFrame(1);
+    const Frame frame = BuildIduCommandFrame(1, g_IDUCommand);
     EXPECT_EQ(HexText(Bytes(frame).first(8)), "02 16 8D 65 B3 18 19 12");
     EXPECT_EQ(frame[18], 0x80 + 8 * 5 + 2);
     EXPECT_EQ(frame.size(), 22u);

@@ -431,8 +431,9 @@ TEST_F(Page13, CommandsTakeThePlaceOfPolls)
     for (const char* system : {"0", "4", "5", "6", "7", "14", "16", "17", "18", "19", "21", "22"}) {
         SCOPED_TRACE(system);
         ConnectAndPoll(system);
+        g_IDUCommand.fill({.nSelected = 1});
         g_IDUCommand[0] = {1, 24, 2, 0, 3};  // cooling
-        g_IDUCommand[8] = {0, 26, 0, 0, 3};  // stop
+        g_IDUCommand[8] = {1, 26, 0, 0, 3};  // stop
         g_IDUCommand[63] = {1, 30, 3, 0, 1}; // heating
         g_IDUCommandGroups = {0, 6, 31, 31, 31, 31, 31, 31};
         g_Parser.Send(kSendMessage, kSendIduCommands);

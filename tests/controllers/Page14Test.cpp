@@ -151,8 +151,9 @@ TEST_F(FourteenBytes, IndoorUnitsGetTheirGroupsTwice)
     for (const char* system : {"23", "24", "25", "26", "32", "35", "36", "48"}) {
         SCOPED_TRACE(system);
         ConnectAndPoll(system);
+        g_IDUCommand.fill({.nSelected = 1});
         g_IDUCommand[0] = {1, 24, 2, 0, 3};  // cool, high
-        g_IDUCommand[8] = {0, 16, 1, 0, 1};  // fan, low
+        g_IDUCommand[8] = {1, 16, 1, 0, 1};  // fan, low
         g_IDUCommand[59] = {1, 26, 0, 2, 3}; // stop
         g_IDUCommand[63] = {1, 30, 3, 0, 2}; // heat, middle
         g_IDUCommandGroups = {0, 6, 31, 31, 31, 31, 31, 31};
@@ -227,6 +228,7 @@ TEST_F(FourteenBytes, TheSimulatedIndoorUnitsDoAsTheyAreTold)
 {
     ConnectAndPoll("24");
     EXPECT_EQ(g_IduStatus[6].nMode, 0);
+    g_IDUCommand.fill({.nSelected = 1});
     g_IDUCommand[5] = {1, 24, 2, 0, 3};
     g_IDUCommandGroups[0] = 0;
     g_Parser.Send(kSendMessage, kSendIduCommands);
@@ -236,7 +238,7 @@ TEST_F(FourteenBytes, TheSimulatedIndoorUnitsDoAsTheyAreTold)
     EXPECT_EQ(Sent(3).size(), 4u);
     ExpectData();
     EXPECT_EQ(g_IduStatus[6].nMode, 2);
-    EXPECT_EQ(g_IduStatus[1].nMode, 0); // the frame speaks to all of its group
+    EXPECT_EQ(g_IduStatus[1].nMode, 0);
     EXPECT_EQ(Cell(2, 1, 6, 5), "350");
 }
 

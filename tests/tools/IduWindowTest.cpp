@@ -160,6 +160,29 @@ TEST_F(IduWindows, NothingIsHandedOverBlindlyOrForNobody)
     EXPECT_EQ(Command(13)[0], 0) << "a unit without a row";
 }
 
+TEST_F(IduWindows, AUnitThatHasJustBeenConnectedIsNoDeadOne)
+{
+    Connect(23, {1, 8, 0});
+    CIDUControl window;
+    Open(window);
+    const auto pass = [this](int seconds) {
+        for (; seconds > 0; --seconds) {
+            Advance(1000);
+            CountHearing();
+        }
+    };
+    NoteIduPage();
+    pass(100);
+    NoteIduCounted(9, true);
+    Click(window, {W::kRowBox, W::kStop});
+    EXPECT_EQ(std::exchange(boxes, {}), std::vector{GetText("TXT_IDU_CTR_UNKNOWN_BEYOND") + "\nIDU 9"});
+    EXPECT_EQ(Listed(g_IDUCommandGroups), Groups{});
+    pass(70); // it has not reported
+    Click(window, {W::kStop});
+    EXPECT_EQ(boxes.size(), 0u);
+    EXPECT_EQ(Listed(g_IDUCommandGroups), Groups{0});
+}
+
 TEST_F(IduWindows, OffersFollowTheOutdoorUnit)
 {
     const struct {

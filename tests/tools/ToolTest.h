@@ -34,13 +34,14 @@ protected:
         WindowTest::TearDown();
     }
 
-    // All indoor units have reported that they are off.
+    // All indoor units have reported that they are off, and there are no others.
     static void Connect(int type, UnitCounts counts)
     {
         SetModelType(type);
         g_System = {counts.idu, counts.odu, counts.hru};
-        for (int n = 1; n <= counts.idu; ++n)
-            g_IduStatus[n] = {.fAir = 24, .runMode = IduMode::Stop};
+        for (int n = 1; n < int(g_IduStatus.size()); ++n)
+            g_IduStatus[n] = n <= counts.idu ? IDU_STATUS{.fAir = 24, .runMode = IduMode::Stop}
+                                             : IDU_STATUS{.presence = IduPresence::Absent};
     }
     static void Open(CToolDialog& window)
     {

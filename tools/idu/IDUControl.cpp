@@ -28,10 +28,10 @@ using enum IduMode;
 using W = CIduWindow;
 
 // clang-format off
-const IduForm kOlder = {{0, 2, 3, 1}, {1, 2, 3, 1}, IDB_DIALOG_IDUCONTROL_OPERMODE,       4, IDB_DIALOG_IDUCONTROL_WINMODE,       true,  false, {33}, false,
+const IduForm kOlder = {kOlderIduModes, {1, 2, 3, 1}, IDB_DIALOG_IDUCONTROL_OPERMODE,       4, IDB_DIALOG_IDUCONTROL_WINMODE,       true,  false, {33}, false,
                         {0, 1, 3, 4, 5, 6, 7, 10, 11, 13, 14, 15, 16, 17, 18, 19, 20, 21, 22}};
-const IduForm kNewer = {{0, 1, 2, 3}, {3, 1, 2, 3}, IDB_DIALOG_IDUCONTROL_NEWOPERMODE,    4, IDB_DIALOG_IDUCONTROL_NEWWINMODE,    false, true,  {}};
-const IduForm kGas   = {{5, 0, 4, 2}, {2, 1, 3, 2}, IDB_DIALOG_IDUCONTROL_NEWNEWOPERMODE, 6, IDB_DIALOG_IDUCONTROL_NEWNEWWINMODE, false, false, {}, true};
+const IduForm kNewer = {{0, 1, 2, 3},   {3, 1, 2, 3}, IDB_DIALOG_IDUCONTROL_NEWOPERMODE,    4, IDB_DIALOG_IDUCONTROL_NEWWINMODE,    false, true,  {}};
+const IduForm kGas   = {{5, 0, 4, 2},   {2, 1, 3, 2}, IDB_DIALOG_IDUCONTROL_NEWNEWOPERMODE, 6, IDB_DIALOG_IDUCONTROL_NEWNEWWINMODE, false, false, {}, true};
 // clang-format on
 
 constexpr int kGroups = 8;
@@ -367,10 +367,13 @@ CIduWindow::Units CIduWindow::Reached(Units addressed) const
     return units;
 }
 
-// The units that get a command only because they share a frame with an addressed one.
+// The units that get a command only because they share a frame with an addressed one. Before the system has told how
+// many it has, that may be any place.
 CIduWindow::Units CIduWindow::Bystanders(Units addressed) const
 {
-    return Reached(addressed) & ~addressed & (Entered() | BeyondEntered(IduPresence::There));
+    Units uncounted = BeyondEntered(IduPresence::Unknown);
+    uncounted &= ~Silent(uncounted);
+    return Reached(addressed) & ~addressed & (Entered() | BeyondEntered(IduPresence::There) | uncounted);
 }
 
 // Those whose reports have not come for so long that they are off or gone. Nothing is known of them, so they get
@@ -546,7 +549,7 @@ void CIduWindow::RefreshReceivers()
     m_sheet.Label(kReceivers)
         .SetText(selected.any() ? GetText("TXT_IDU_CTR_GOES_TO") + NameUnits(selected) : GetText("TXT_IDU_CTR_CHOOSE"));
     std::string warning = others.any() ? GetText("TXT_IDU_CTR_GROUP") + NameUnits(others) : "";
-    if (const Units blind = silent | (Reached(selected) & BeyondEntered(IduPresence::Unknown)); blind.any())
+    if (const Units blind = silent | (Reached(selected) & BeyondEntered(IduPresence::Unknown) & ~all); blind.any())
         warning += (others.any() ? "\n" : "") + GetText("TXT_IDU_CTR_BLIND") + NameUnits(blind);
     m_sheet.Label(kWarning).SetText(TakesNoCommandsHere() ? "" : warning);
 }
