@@ -73,12 +73,13 @@ void NoteIduReport(int n, IduMode mode)
 void NoteIduCounted(int n, bool counted)
 {
     NoteIduPage();
-    if (n >= int(g_IduStatus.size()) || IsIduHeard(n))
+    if (n >= int(g_IduStatus.size()))
         return;
     IDU_STATUS& unit = g_IduStatus[n];
-    if (counted && unit.presence != IduPresence::There)
+    if (counted && unit.counted == 0)
         unit.counted = NowMs();
-    unit.presence = counted ? IduPresence::There : IduPresence::Absent;
+    if (!IsIduHeard(n))
+        unit.presence = counted ? IduPresence::There : IduPresence::Absent;
 }
 
 void DoubtIduOrders()
@@ -91,6 +92,7 @@ void ForgetIdus()
 {
     for (IDU_STATUS& unit : g_IduStatus) {
         unit.runMode = IduMode::Unknown;
+        unit.counted = 0;
         if (!g_Setup.bIduLink) // on that line nobody counts them anew
             unit.presence = IduPresence::Unknown;
     }

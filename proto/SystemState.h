@@ -78,8 +78,8 @@ struct IDU_STATUS {
     int nCapacity = 0;                  // code; PrtcIdu4 only
     IduMode runMode = IduMode::Unknown; // until the unit has reported
     SELF_CHECK valveCheck;
-    IduPresence presence = IduPresence::Unknown; // this and the next: IduOrders.h
-    std::int64_t counted = 0;                    // ms: since then it is there without having reported
+    IduPresence presence = IduPresence::Unknown; // this and the next two: IduOrders.h
+    std::int64_t counted = 0;                    // ms: when the system first counted it; 0: it has not
     IDU_ORDER order = {};
 };
 inline std::array<IDU_STATUS, 65> g_IduStatus;                  // indoor-unit decoders; unit n stands at n

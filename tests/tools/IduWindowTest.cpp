@@ -177,7 +177,10 @@ TEST_F(IduWindows, AUnitThatHasJustBeenConnectedIsNoDeadOne)
     Click(window, {W::kRowBox, W::kStop});
     EXPECT_EQ(std::exchange(boxes, {}), std::vector{GetText("TXT_IDU_CTR_UNKNOWN_BEYOND") + "\nIDU 9"});
     EXPECT_EQ(Listed(g_IDUCommandGroups), Groups{});
-    pass(70); // it has not reported
+    pass(40);
+    for (const bool counted : {false, true}) // a counter that begins anew passes 0
+        NoteIduCounted(9, counted);
+    pass(30); // and it has not reported
     Click(window, {W::kStop});
     EXPECT_EQ(boxes.size(), 0u);
     EXPECT_EQ(Listed(g_IDUCommandGroups), Groups{0});
