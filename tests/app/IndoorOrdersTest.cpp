@@ -521,6 +521,21 @@ TEST_F(IndoorOrders, ANeighbourGoesOnAsItRunsWhenItsFrameLeaves)
     }
 }
 
+TEST_F(IndoorOrders, AnOrderDoesNotOutliveALongPause)
+{
+    Connect({"36-large", 64}, Stopped, 0);
+    unit->m_answersCommands = unit->m_deafInBursts = true;
+    Order({5, 25, 45, 64}, kHigh);
+    Advance(8000);
+    View().PauseDisplay();
+    Advance(600'000);
+    EXPECT_EQ(std::exchange(boxes, {}), Texts{GetText("TXT_IDU_CTR_HELD") + "\nIDU 5, 25, 45, 64"});
+    unit->m_commands.clear();
+    View().PauseDisplay();
+    Advance(60'000);
+    EXPECT_EQ(unit->m_commands.size(), 0u) << "ten minutes after START";
+}
+
 // ---- More units than the engineer has entered
 
 TEST_F(IndoorOrders, RightAfterRefreshTheyAreNotStopped)

@@ -1,6 +1,7 @@
 #include "tools/idu/IDUControl.h"
 
 #include "common/TextTable.h"
+#include "platform/core/Clock.h"
 #include "platform/core/Text.h"
 #include "proto/CommandState.h"
 #include "proto/Model.h"
@@ -211,6 +212,7 @@ void CIduWindow::OnShow(bool shown)
 
 void CIduWindow::FollowUnits()
 {
+    EndHeldOrder();
     RefreshOffers();
     RefreshPage();
 }
@@ -488,6 +490,19 @@ void CIduWindow::HandOver(Units addressed)
         if ((going & (m_form.tens ? GroupOfTen(group) : GroupOfEight(group))).any())
             groups[listed++] = std::uint8_t(group);
     g_Parser.Send(kSendMessage, kSendIduCommands);
+}
+
+// While the display is paused an order waits that also reaches others. After a long pause nobody expects it any more.
+void CIduWindow::EndHeldOrder()
+{
+    constexpr int kLongest = 120'000; // ms
+    if (g_bDisplayRunning || Bystanders(Unsent()).none()) {
+        m_nLastFree = NowMs();
+    } else if (NowMs() - m_nLastFree > kLongest) {
+        const std::string units = NameUnsent();
+        DropCommands();
+        MessageBoxF("%s\n%s", GetText("TXT_IDU_CTR_HELD").c_str(), units.c_str());
+    }
 }
 
 // ---- Showing
