@@ -137,7 +137,7 @@ bool CDataLoad::OpenFiles(std::size_t set)
         TableFile& from = files.emplace_back();
         from.table = table;
         auto own = OpenTable(from.file, m_prefix, *table, number);
-        from.endsEarly = IsFromSpreadsheet(from.file.HeaderLines(), from.file.ColumnHead());
+        from.endsEarly = from.file.IsFromSpreadsheet();
         bool& newHru = header->system.newHru;
         if (own)
             own->system.newHru = newHru;
@@ -152,6 +152,8 @@ bool CDataLoad::OpenFiles(std::size_t set)
                 newHru = true;
                 read();
             }
+            if (from.endsEarly && !from.file.From(1)) // it has changed the values of all rows
+                return Fail(*table, number);
         }
         if (from.fields == 0 && !table->MayBeMissing())
             return Fail(*table, number);
@@ -241,13 +243,14 @@ void CDataLoad::PostRow()
     g_ItemQueue.Notify(); // makes room: while the player pauses nobody empties the queue
     for (TableFile& from : m_files) {
         const RowFile::Row* const row = from.file.From(m_row);
-        if (!row || row->number != m_row)
-            continue;
-        m_fields = Split(row->line, ',');
+        m_fields.clear();
+        if (row && row->number == m_row)
+            m_fields = Split(row->line, ',');
         if (from.endsEarly)
             m_fields.resize(std::max(m_fields.size(), from.fields));
-        if (HasFields(m_fields, from.fields)) // else nobody knows which field is which
-            PostTable(from);
+        if (!HasFields(m_fields, from.fields)) // nobody knows which field is which
+            m_fields.assign(from.fields, {});
+        PostTable(from);
     }
     g_ItemStore.SetTimeStamp(ZtStrToTimeStamp(m_time));
     g_ItemQueue.Notify();

@@ -5,6 +5,7 @@
 #include "platform/core/TimeStamp.h"
 
 #include <algorithm>
+#include <ranges>
 
 namespace
 {
@@ -118,6 +119,61 @@ bool IsFromSpreadsheet(const std::vector<std::string>& headerLines, std::string_
     return !headerLines.empty() &&
            (!headerLines.back().ends_with(',') ||
             std::ranges::all_of(headerLines, [&](auto& line) { return commas(line) == commas(columnHead); }));
+}
+
+std::string AsRecorded(std::string_view saved, char separator, bool isRow)
+{
+    std::vector<std::string> fields(1);
+    bool quoted = false;
+    for (std::size_t at = 0; at < saved.size(); ++at) {
+        const char c = saved[at];
+        if (quoted && saved.substr(at).starts_with("\"\""))
+            fields.back() += saved[++at];
+        else if (c == '"' && (quoted || fields.back().empty()))
+            quoted = !quoted;
+        else if (c == separator && !quoted)
+            fields.emplace_back();
+        else
+            fields.back() += c;
+    }
+
+    const bool wholeLine = fields[0].find(',') != std::string::npos;
+    std::string line;
+    for (std::string& field : fields) {
+        if (&field != &fields[0])
+            line += wholeLine ? separator : ',';
+        if (wholeLine || field.find(',') == std::string::npos) {
+            line += field;
+        } else if (isRow) {
+            std::ranges::replace(field, ',', '.');
+            line += field;
+        } else {
+            line += '"' + field + '"';
+        }
+    }
+    if (wholeLine)
+        line.resize(line.find_last_not_of(separator) + 1);
+    return line;
+}
+
+bool KeepsValues(std::string_view row)
+{
+    const auto isNumber = [](std::string_view text) { // or the units at a pipe, "1.2.0.0"
+        text.remove_prefix(std::min(text.find_first_not_of("+- "), text.size()));
+        return text.find_first_not_of("0123456789.") == text.npos && std::ranges::count(text, '.') != 2;
+    };
+    const auto isKept = [&](std::string_view field) {
+        if (field.find_first_of("0123456789") == field.npos)
+            return true;
+        const char first = ToLower(field.substr(0, 1))[0];
+        if (first >= 'a' && first <= 'z') // "CH12", "TXT_PUMP1"
+            return field.find_first_of(" .-") == field.npos;
+        return std::ranges::all_of(Split(field, '/'), isNumber);
+    };
+    const std::vector<std::string_view> fields = Split(row, ',');
+    return fields.size() > kTimeField &&
+           RecordedTime(fields[kTimeField]).find_first_not_of("0123456789:") == std::string::npos &&
+           std::ranges::all_of(fields | std::views::drop(kModeField), isKept);
 }
 
 void AppendError(std::string& line, std::string_view text, int modelType)

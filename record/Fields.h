@@ -39,6 +39,12 @@ std::size_t ReadColumnHead(std::string_view head, std::vector<RecordItem>& items
 // The last line of the recorder's own header ends with a comma.
 bool IsFromSpreadsheet(const std::vector<std::string>& headerLines, std::string_view columnHead);
 
+// The line as the recorder has written it. `saved`: by a spreadsheet that parts the fields by `separator`, puts some
+// between quotation marks, and in many countries writes "22,5". Or the whole line is a single one of its fields.
+std::string AsRecorded(std::string_view saved, char separator, bool isRow);
+// False when a spreadsheet has made dates of the values, "22. Mai" or "Nov 67", or has put the time into words.
+bool KeepsValues(std::string_view row);
+
 // ---- The error of the outdoor units
 
 // "105-2" becomes ",105,2". Chillers with two circuits a unit: "12-A, 13-B" becomes ",12/13,A/B".

@@ -33,8 +33,14 @@ bool RowFile::Open(std::string_view path)
         const auto line = ReadLine(m_at + kSearch);
         if (!line)
             break;
-        if (line->starts_with(kColumnHeadBegin)) {
-            m_head = *line;
+        for (const char separator : {'\0', ';', ','}) {
+            m_separator = separator;
+            m_head = Recorded(*line, false);
+            if (!m_head.starts_with(kColumnHeadBegin))
+                continue;
+            for (std::string& saved : m_header)
+                saved = Recorded(saved, false);
+            m_fromSpreadsheet = separator || ::IsFromSpreadsheet(m_header, m_head);
             m_begin = m_at;
             return true;
         }
@@ -56,8 +62,7 @@ std::optional<std::string_view> RowFile::ReadLine(std::int64_t limit)
             std::string_view line = std::string_view(m_buffer).substr(begin, end - begin);
             m_at += std::ssize(line) + 1;
             line.remove_suffix(line.ends_with('\r'));
-            // Where commas part no fields, a spreadsheet fills its lines up with semicolons.
-            return line.substr(0, line.find_last_not_of(';') + 1);
+            return line;
         }
         m_buffer.erase(0, begin);
         m_bufferAt = m_at;
@@ -72,6 +77,14 @@ std::optional<std::string_view> RowFile::ReadLine(std::int64_t limit)
     }
 }
 
+std::string RowFile::Recorded(std::string_view line, bool isRow) const
+{
+    if (m_separator || (isRow && m_fromSpreadsheet && line.find('"') != line.npos))
+        return AsRecorded(line, m_separator ? m_separator : ',', isRow);
+    // Where commas part no fields, a spreadsheet fills its lines up with semicolons.
+    return std::string(line.substr(0, line.find_last_not_of(';') + 1));
+}
+
 bool RowFile::ReadRow()
 {
     m_row.number = 0;
@@ -79,8 +92,8 @@ bool RowFile::ReadRow()
         const auto line = ReadLine(limit);
         if (!line)
             break;
-        m_row.number = NumberOf(*line);
-        m_row.line = *line;
+        m_row.line = Recorded(*line, true);
+        m_row.number = m_fromSpreadsheet && !KeepsValues(m_row.line) ? 0 : NumberOf(m_row.line);
     }
     return m_row.number != 0;
 }

@@ -10,7 +10,7 @@
 
 // One file of a recording, for reading. Its rows begin with their number, in rising order, so a row is found by
 // bisection: no index, and no step reads more than a small part of the file, whatever its size and contents.
-// What is not a whole line with a number is passed over.
+// What is not a whole line with a number is passed over, and so is a row whose values a spreadsheet has changed.
 class RowFile
 {
 public:
@@ -20,10 +20,12 @@ public:
         std::string line;
     };
 
-    // Without regard to the case of the name. False also when no column head comes within the first lines.
+    // Without regard to the case of the name. Lines that a spreadsheet has saved are given as the recorder wrote them,
+    // but empty fields at their end may be missing. False also when no column head comes within the first lines.
     bool Open(std::string_view path);
     const std::vector<std::string>& HeaderLines() const { return m_header; }
     const std::string& ColumnHead() const { return m_head; }
+    bool IsFromSpreadsheet() const { return m_fromSpreadsheet; }
     std::int64_t Size() const { return m_size; }
 
     // The first row with this number or a higher one; null when there is none. Holds until the next call.
@@ -33,6 +35,7 @@ public:
 
 private:
     std::optional<std::string_view> ReadLine(std::int64_t limit);
+    std::string Recorded(std::string_view line, bool isRow) const;
     bool ReadRow();
     bool Bisect(Number number);
 
@@ -40,6 +43,8 @@ private:
     std::int64_t m_size = 0;
     std::vector<std::string> m_header;
     std::string m_head;
+    char m_separator = 0; // that a spreadsheet has put between the fields; 0: the recorder's own
+    bool m_fromSpreadsheet = false;
     std::int64_t m_begin = 0; // of the rows
     std::int64_t m_at = 0;    // of the next line
     std::string m_buffer;

@@ -1,10 +1,12 @@
 #include "app/Menus.h"
 #include "monitor/MonMiniGraph.h"
 #include "proto/CommandState.h"
+#include "record/Fields.h"
 #include "tests/app/WholeProgram.h"
 #include "tests/support/CutTexts.h"
 #include "tools/info/GridWindow.h"
 
+#include <ranges>
 #include <set>
 
 // One visit to a machine of each type, in the real windows: the engineer looks at all that is offered and commands
@@ -211,8 +213,15 @@ TEST_P(Visit, ShowsAllAndCommandsNothing)
     EXPECT_EQ(Cells().size(), metric.size());
     EXPECT_EQ(CountCutTexts(View()), 0);
 
+    constexpr int kHeadLines = 7;
     Record(6);
     const auto recorded = Cells();
+    for (const std::string& name : ListFolder(home.Path()))
+        if (name.starts_with("Site_")) {
+            const std::string bytes = *ReadWholeFile(home / name);
+            for (const std::string_view line : Split(bytes, '\n') | std::views::drop(kHeadLines))
+                EXPECT_TRUE(line.empty() || KeepsValues(Trim(line))) << name << " would not play from a spreadsheet";
+        }
     OpenRecording();
     ASSERT_TRUE(g_bPlayback) << testing::PrintToString(boxes);
     Press(CDataFile::kPlay);

@@ -2,6 +2,7 @@
 
 #include <csignal>
 #include <filesystem>
+#include <functional>
 #include <random>
 #include <sys/resource.h>
 #include <sys/stat.h>
@@ -231,7 +232,8 @@ TEST_F(Recordings, RowsPlayAsFarAsTheyAreGood)
 }
 
 // One makes all lines equally long, another one those of each block of sixteen, a third one cuts each line. "2." is a
-// number to them, and "2;5;17" may be three. Where a semicolon parts the fields, each line is a single one.
+// number to them, and "2;5;17" may be three. Where a semicolon parts the fields, each line is a single one, or all are
+// parted by it.
 TEST_F(Recordings, ThoseThatASpreadsheetHasSavedPlay)
 {
     constexpr int kRows = 40;
@@ -267,14 +269,43 @@ TEST_F(Recordings, ThoseThatASpreadsheetHasSavedPlay)
         }
         Write(name, saved);
     };
-    const auto saveWithSemicolons = [this](const std::string& name) {
+    const auto quote = [](std::string text, std::string_view ifItHas) {
+        if (text.find_first_of(ifItHas) == text.npos)
+            return text;
+        ReplaceAll(text, "\"", "\"\"");
+        return '"' + text + '"';
+    };
+    const auto saveWholeLines = [&](const std::string& name, std::string_view quoted) {
         std::string saved;
-        for (std::string line : Lines(name)) {
-            if (line.find('"') != line.npos) {
-                ReplaceAll(line, "\"", "\"\"");
-                line = '"' + line + '"';
+        for (const std::string& line : Lines(name)) {
+            const auto cells = Split(line, ';');
+            for (const std::string_view cell : cells)
+                saved += quote(std::string(cell), quoted) + (&cell == &cells.back() ? "" : ";");
+            saved += cells.size() > 1 ? "\r\n" : ";;\r\n";
+        }
+        Write(name, saved);
+    };
+    // Where it reads the fields as they are, and writes "45,5".
+    const auto saveWithDecimalCommas = [&](const std::string& name, const std::string& separator) {
+        const std::vector<std::string> lines = Lines(name);
+        const std::size_t width = Split(lines.back(), ',').size();
+        std::string saved;
+        for (const std::string& line : lines) {
+            std::vector<std::string> cells(1);
+            bool quoted = false;
+            for (const char c : line)
+                if (c == '"')
+                    quoted = !quoted;
+                else if (c == ',' && !quoted)
+                    cells.emplace_back();
+                else
+                    cells.back() += c;
+            cells.resize(std::max(cells.size(), width));
+            for (std::string& cell : cells) {
+                if (cell == "45.5")
+                    cell = "45,5";
+                saved += quote(cell, separator + '"') + (&cell == &cells.back() ? "\r\n" : separator);
             }
-            saved += line + (line.find(';') == line.npos ? ";;" : "") + "\r\n";
         }
         Write(name, saved);
     };
@@ -286,7 +317,7 @@ TEST_F(Recordings, ThoseThatASpreadsheetHasSavedPlay)
     g_SpecialIduList[kWHU][2] = 17;
     Label({1, 5, 1, 1, 1}, "Outdoor air");
     Label({7, 1, 1, 45, 1}, "Last of a heat-recovery unit");
-    Put(kLastOfHru, "45");
+    Put(kLastOfHru, "45.5");
     Record(kRows);
     const RecordedSystem system = ConnectedSystem();
     std::string all;
@@ -302,7 +333,7 @@ TEST_F(Recordings, ThoseThatASpreadsheetHasSavedPlay)
         EXPECT_EQ(player.Header().system, system);
         EXPECT_EQ(Play(), all);
         ASSERT_TRUE(player.Rewind() && player.Step());
-        EXPECT_EQ(kLastOfHru.Text() + '|' + kLast.Text(), "45|");
+        EXPECT_EQ(kLastOfHru.Text() + '|' + kLast.Text(), "45.5|");
         player.Close();
     };
     for (const std::size_t block : {100, 16, 1}) {
@@ -312,14 +343,47 @@ TEST_F(Recordings, ThoseThatASpreadsheetHasSavedPlay)
         }
         expectAll(Format("lines as long as those of %zu", block));
     }
-    for (const bool many : {true, false}) {
-        for (const std::string& name : names) {
-            Write(name, good[name]);
-            if (many || name == "Site_ODU1.csv")
-                saveWithSemicolons(name);
+    const struct {
+        const char* what;
+        std::function<void(const std::string&)> save;
+    } kForms[] = {
+        {"a line is a cell", [&](const std::string& name) { saveWholeLines(name, "\""); }},
+        {"a line is a quoted cell", [&](const std::string& name) { saveWholeLines(name, "\","); }},
+        {"semicolons", [&](const std::string& name) { saveWithDecimalCommas(name, ";"); }},
+        {"quoted numbers", [&](const std::string& name) { saveWithDecimalCommas(name, ","); }},
+    };
+    for (const auto& form : kForms)
+        for (const bool many : {true, false}) {
+            for (const std::string& name : names) {
+                Write(name, good[name]);
+                if (many || name == "Site_ODU1.csv")
+                    form.save(name);
+            }
+            expectAll(std::string(form.what) + (many ? "" : " in one file"));
         }
-        expectAll(many ? "semicolons" : "semicolons in one file");
+
+    // Where "45.5" is no number, it may be a date.
+    for (const char* date : {"22. Mai", "Nov 67", "janv.-35", "07.05.26", "2026-05-07"}) {
+        for (const std::string& name : names)
+            Write(name, good[name]);
+        saveWithDecimalCommas("Site_HR1.csv", ";");
+        const std::string saved = Bytes("Site_HR1.csv");
+        Write("Site_HR1.csv", std::string(saved).replace(saved.rfind("45,5"), 4, date));
+        ASSERT_TRUE(player.Open(folder.Path(), "Site"));
+        EXPECT_TRUE(player.SeekRow(kRows - 2) && player.Step());
+        EXPECT_EQ(kLastOfHru.Text(), "45.5");
+        EXPECT_TRUE(player.Step());
+        EXPECT_EQ(kLastOfHru.Text(), "") << date;
+        player.Close();
+        Change("Site_HR1.csv", "45,5", date);
+        EXPECT_FALSE(player.Open(folder.Path(), "Site")) << date;
+        EXPECT_EQ(player.ErrorFile(), "Site_HR1");
     }
+    Write("Site_HR1.csv", good["Site_HR1.csv"]);
+    saveWithDecimalCommas("Site_ODU1.csv", ";");
+    Change("Site_ODU1.csv", ";09:00:02;", ";09:00:02 vorm.;");
+    ASSERT_TRUE(player.Open(folder.Path(), "Site"));
+    EXPECT_TRUE(Play().starts_with("1/1 3/3 "));
 }
 
 TEST_F(Recordings, AValueOfAnotherTimeDoesNotStay)
