@@ -158,7 +158,9 @@ std::string AsRecorded(std::string_view saved, char separator, bool isRow)
 
 bool KeepsValues(std::string_view row)
 {
-    const auto isNumber = [](std::string_view text) { // or the units at a pipe, "1.2.0.0"
+    const auto isNumber = [](std::string_view text) { // or the units at a pipe, "1.2.0.0", or an address, "0a"
+        if (text.find_first_not_of("0123456789ABCDEFabcdef") == text.npos)
+            return true;
         text.remove_prefix(std::min(text.find_first_not_of("+- "), text.size()));
         return text.find_first_not_of("0123456789.") == text.npos && std::ranges::count(text, '.') != 2;
     };

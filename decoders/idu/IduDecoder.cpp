@@ -144,6 +144,8 @@ IduDecoder::IduDecoder(const char* name) : m_cSensor(IduSensors())
 
 IDU_ROW& IduDecoder::Reports(int n)
 {
+    if (!IsCurrent(IduId(n)))
+        m_Detail[n].auxiliary = false; // what it told is from before
     m_Row[n].address = n;
     m_Row[n].fresh = true;
     NoteReport(IduId(n));

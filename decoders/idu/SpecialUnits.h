@@ -28,7 +28,7 @@ struct IDU_ROW {
 
 // What the special kinds report on top.
 struct IDU_DETAIL {
-    bool auxiliary = false; // its auxiliary frame has come, on the indoor-unit line
+    bool auxiliary = false; // on the indoor-unit line its auxiliary frame has come, and since the last gap
     int error = 0;          // SHOWCASE
     int gapTarget = 0;
 

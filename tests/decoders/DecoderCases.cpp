@@ -5,6 +5,7 @@
 #include "platform/core/Text.h"
 #include "proto/ItemPosting.h"
 #include "proto/SystemState.h"
+#include "proto/UnitReports.h"
 #include "proto/VFrame.h"
 #include "tests/decoders/Fields.h"
 
@@ -284,6 +285,8 @@ private:
             Feed(2, [](Decoder& d, FrameBytes b, int function, int block) { d.DecodeModbusReply(b, function, block); });
         else if (word == "attributes")
             FeedAttributes();
+        else if (word == "gap")
+            BeginGap();
         else if (word == "parse")
             Feed(std::min<std::size_t>(m_words.size() - 1, 2), nullptr);
         else if (word == "item")

@@ -318,6 +318,7 @@ TEST_F(Recordings, ThoseThatASpreadsheetHasSavedPlay)
     Label({1, 5, 1, 1, 1}, "Outdoor air");
     Label({7, 1, 1, 45, 1}, "Last of a heat-recovery unit");
     Put(kLastOfHru, "45.5");
+    Put({1, 2, 1, 10, 12}, "0a"); // the address of its central control
     Record(kRows);
     const RecordedSystem system = ConnectedSystem();
     std::string all;
