@@ -481,8 +481,11 @@ void CProtoParser::OnReceived()
 // would be taken for it.
 bool CProtoParser::HoldsCutFrame()
 {
-    return m_CommPort.Ring().GetCount() > 0 && NowMs() - m_nLastBytes >= kRestOfFrame && WatchdogAsks() &&
-           !g_bRebuilding && !DoubtsMachine();
+    if (m_CommPort.Ring().GetCount() == 0) {
+        m_nLastBytes = NowMs(); // what comes next is new, also while its message still waits
+        return false;
+    }
+    return NowMs() - m_nLastBytes >= kRestOfFrame && WatchdogAsks() && !g_bRebuilding && !DoubtsMachine();
 }
 
 // All that a tick has brought is one item, so that a flood makes no more work than a single byte.
@@ -535,7 +538,7 @@ void CProtoParser::RequestHeadPosting(std::span<const std::uint8_t> frame)
 void CProtoParser::LetChoose(const std::optional<UnitIdentity>& told)
 {
     KillTimer(kIdentifyTimer);
-    m_step = Step::Settled;
+    m_step = Step::Chooses;
     if (told) {
         const ModelType& model = GetModelType(told->type);
         SetModelByName(model.family, model.model);
@@ -545,7 +548,6 @@ void CProtoParser::LetChoose(const std::optional<UnitIdentity>& told)
         g_bModelChosen = 1;
     }
     SendToView(kViewEndRecording, 0); // one has begun since, and nothing can be chosen while it runs
-    m_step = Step::Chooses;
     m_pWindows->ChooseModel();
     if (m_identity == Identity::ToldOtherwise)
         m_identity = Identity::Told;

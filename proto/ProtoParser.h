@@ -157,7 +157,7 @@ private:
         Asks,            // the unit, what it is
         AsksAboutChoice, // the same, when the engineer has chosen
         Chooses,         // the model dialog of the hub is open
-        Settled,
+        Settled,         // also without a model, when he has cancelled
     } m_step = Step::Asks;
     bool m_bHadModel = false; // one has been confirmed since the start
     IdentityQuestion m_asked;
@@ -165,7 +165,7 @@ private:
     int m_nTries = 0;               // questions left
     std::int64_t m_nPatience = 0;   // until then a unit that sends is not taken for one that does not answer
     std::int64_t m_nSendsUntil = 0; // it is amid its data, or there is noise
-    std::int64_t m_nLastBytes = 0;  // when they came
+    std::int64_t m_nLastBytes = 0;  // when they came, or none waited
     std::int64_t m_nLastAwake = 0;  // at the last message or timer
     std::int64_t m_nLastGood = 0;   // good frame
     bool m_bWaitedForFrame = false; // since the last good one

@@ -13,6 +13,28 @@ class Disturbed : public HubTest
 {
 };
 
+// The hub drops the beginning of a frame that was cut, but no byte that has just come and whose message still waits.
+TEST_F(Disturbed, ATickLeavesTheFirstBytesOfAnAnswer)
+{
+    struct Hub : CProtoParser {
+        using CProtoParser::OnTimer;
+    };
+    constexpr int kTickTimer = 1003;
+    ConnectAndPoll("53");
+    Disturb("lose times=100 02");
+    Advance(2000);
+    CRxBuffer& ring = g_Parser.m_CommPort.Ring();
+    ASSERT_EQ(ring.GetCount(), 0);
+    const std::vector<std::uint8_t> begun = {2, 90, 12, 100, 0, 0, 0, 0};
+    g_Parser.m_CommPort.Arrive(begun);
+    (g_Parser.*&Hub::OnTimer)(kTickTimer);
+    EXPECT_EQ(ring.GetCount(), 8);
+    Advance(400);
+    EXPECT_EQ(ring.GetCount(), 8);
+    Advance(1000);
+    EXPECT_EQ(ring.GetCount(), 0) << "its rest never comes";
+}
+
 // One reply goes wrong. The pages behind it come all the same, polling goes on, and no wrong value is shown.
 TEST_F(Disturbed, OneReply)
 {

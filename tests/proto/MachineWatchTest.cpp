@@ -153,6 +153,7 @@ TEST(MachineWatch, JudgesWhetherTheMachineIsStillTheSame)
         {"it was silent, and another comes", kSilent, 55, {{0, kHeatPump, AskAgain}, {1, kHeatPump, Another}}},
         {"it had just started", kUnnamed, 53, {{0, kHeatPump, Same}, {1, kChiller, AskAgain}}},
         {"once it has told, that is the measure", kSilent, 54, {{0, kHeatPump, Same}, {1, kUnnamed, Starting}}},
+        {"and so is the model that it has named", kSilent, 60, {{0, kShowcases, Same}, {1, {11, 105}, Same}}},
 
         {"it was silent, then named what is not known here",
          kSilent,
@@ -214,4 +215,10 @@ TEST(MachineWatch, OtherNumbersOfUnitsAreNewsOnce)
     EXPECT_TRUE(watch.AreNews(other, entered));
     EXPECT_FALSE(watch.AreNews(other, entered));
     EXPECT_TRUE(watch.AreNews(more, entered));
+
+    MachineWatch silent;
+    silent.Confirm({53, entered});
+    silent.Doubt();
+    silent.Judge(Frame(kHeatPump), 0, false);
+    EXPECT_TRUE(silent.AreNews(confirmed, entered)) << "it was silent, so he has never seen them";
 }
