@@ -481,11 +481,12 @@ void CProtoParser::OnReceived()
 // would be taken for it.
 bool CProtoParser::HoldsCutFrame()
 {
+    constexpr int kLongestPause = 1000; // ms that an adapter may make within a frame
     if (m_CommPort.Ring().GetCount() == 0) {
         m_nLastBytes = NowMs(); // what comes next is new, also while its message still waits
         return false;
     }
-    return NowMs() - m_nLastBytes >= kRestOfFrame && WatchdogAsks() && !g_bRebuilding && !DoubtsMachine();
+    return NowMs() - m_nLastBytes >= kLongestPause && WatchdogAsks() && !g_bRebuilding && !DoubtsMachine();
 }
 
 // All that a tick has brought is one item, so that a flood makes no more work than a single byte.

@@ -31,8 +31,20 @@ TEST_F(Disturbed, ATickLeavesTheFirstBytesOfAnAnswer)
     EXPECT_EQ(ring.GetCount(), 8);
     Advance(400);
     EXPECT_EQ(ring.GetCount(), 8);
-    Advance(1000);
+    Advance(1500);
     EXPECT_EQ(ring.GetCount(), 0) << "its rest never comes";
+}
+
+TEST_F(Disturbed, AnAdapterMayPauseWithinAFrame)
+{
+    for (const char* system : {"53", "24", "31", "38"}) {
+        SCOPED_TRACE(system);
+        ConnectAndPoll(system);
+        peer->UseBlocks(20, 600);
+        Advance(60'000);
+        EXPECT_EQ(Told(kNoAnswer), 0);
+        StartAnew();
+    }
 }
 
 // One reply goes wrong. The pages behind it come all the same, polling goes on, and no wrong value is shown.
