@@ -58,7 +58,7 @@ void MachineWatch::Confirm(const UnitIdentity& model)
 
 void MachineWatch::Doubt()
 {
-    m_doubts.emplace();
+    m_doubts = DoubtsSinceGap{};
 }
 
 MachineWatch::Verdict MachineWatch::Judge(std::span<const std::uint8_t> frame, std::int64_t now, bool recording)
