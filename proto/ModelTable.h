@@ -7,10 +7,86 @@
 #include <string_view>
 #include <vector>
 
-// What the program knows by model type, a number from 0. There are no types 2, 8 and 9; -1 means no model.
+// What the program knows by model type, a number from 0. There are no types 2, 8 and 9; -1 means no model. Settings,
+// recordings and page files hold the numbers, the code the names.
 
 constexpr int kModelTypes = 72; // the highest and one
 constexpr int MTYPE_NONE = -1;
+
+namespace Type
+{
+enum : int {
+    AerisII_MM = 0,
+    AerisII_MS = 1,
+    HighTemp = 3,
+    Pixo = 4,
+    NeritS = 5,
+    NeritII = 6,
+    NeritII_HR = 7,
+    Monobloc = 10,
+    CondensingUnit = 11,
+    SinglePressure = 12,
+    SingleTemp = 13,
+    Package = 14,
+    PackageS = 15,
+    QTC = 16,
+    Jorin = 17,
+    Orbel = 18,
+    OrbelIII = 19,
+    OrbelIII_3P = 20,
+    AerisIII_HR = 21,
+    AerisIII = 22,
+    AerisIV = 23,
+    NeritIV = 24,
+    AerisIV_HR = 25,
+    GHP_II = 26,
+    QTCWater = 27,
+    QTCVanta = 28,
+    QTCShell = 29,
+    AerisIV_Plus = 30,
+    GHP_III = 31,
+    AerisS = 32,
+    AerisS_HS = 33,
+    AerisM = 34,
+    AerisS_HR = 35,
+    NeritIV_HR = 36,
+    Residence = 37,
+    Turbo2C = 38,
+    Turbo1C = 39,
+    AbsorptionS1 = 40,
+    AbsorptionS2 = 41,
+    Absorption2Steam = 42,
+    AbsorptionM = 43,
+    Absorption1Steam = 44,
+    AbsorptionHP = 45,
+    ScrewAir = 46,
+    Screw = 47,
+    SlimJorin = 48,
+    PackageII = 49,
+    PackageII_B = 50,
+    NeritIV_A = 51,
+    Aeris5_HR = 52,
+    Aeris5 = 53,
+    Aeris5_A = 54,
+    QTCShellII = 55,
+    Aeris5_H = 56,
+    Kesto5 = 57,
+    Kesto5_HR = 58,
+    VantaJorin = 59,
+    VantaJorin_R = 60,
+    QTCVantaII = 61,
+    SystemBoiler = 62,
+    GHP_III_Beta = 63,
+    GHP_III_HW = 64,
+    VantaCDU = 65,
+    CDU2 = 66,
+    CDU_R = 67,
+    Davedu = 68,
+    Vizudi = 69,
+    QTCPixo = 70,
+    Aeris5_UXC = 71,
+};
+} // namespace Type
 
 // How requests and replies are framed on the outdoor-unit link.
 enum class Framing {
