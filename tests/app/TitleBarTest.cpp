@@ -131,7 +131,7 @@ TEST_F(TitleBar, OffersWhatTheModelHas)
     }
 
     g_bSinglePFaultDiag = 0;
-    SetModelType(12);
+    SetModelType(Type::SinglePressure);
     bar.UpdateMenus();
     EXPECT_FALSE(IsActive(7, 5));
 }
@@ -158,7 +158,7 @@ TEST_F(TitleBar, FollowsRecordingAndPlayback)
          {"1", "0 1", "0 1 2 3", "", "", "2 3 4", "0 1", "0 2 3 6", "0 1 2 3 4 6 7"}},
         {"one of them runs", &g_bNoLink, &g_bPlayback, {"1", "0 1", "", "", "", "2 3 4", "", "", "0 1"}},
     };
-    SetModelType(52);
+    SetModelType(Type::Aeris5_HR);
     for (const auto& c : cases) {
         for (int* flag : {c.flag, c.second}) {
             if (flag)
@@ -184,7 +184,7 @@ TEST_F(TitleBar, FollowsRecordingAndPlayback)
 
 TEST_F(TitleBar, PostsWhatIsChosen)
 {
-    SetModelType(53);
+    SetModelType(Type::Aeris5);
     bar.UpdateMenus();
     Choose(0, 2);
     Choose(7, 1); // cannot be chosen
@@ -202,21 +202,21 @@ TEST_F(TitleBar, PostsWhatIsChosen)
     EXPECT_FALSE(IsActive(7, 0));
     bar.UpdateMenus();
     EXPECT_TRUE(IsActive(7, 0));
-    SetModelType(32);
+    SetModelType(Type::AerisS);
     bar.SetReportItemActive(false);
     EXPECT_TRUE(IsActive(7, 0));
 
     g_bLabMenu = 0;
-    for (int type : {53, 59}) {
+    for (int type : {Type::Aeris5, Type::VantaJorin}) {
         SetModelType(type);
         bar.UpdateMenus();
-        EXPECT_EQ(IsActive(7, 0), type == 53) << "the other report is for the laboratory";
+        EXPECT_EQ(IsActive(7, 0), type == Type::Aeris5) << "the other report is for the laboratory";
     }
 }
 
 TEST_F(TitleBar, EveryTextFits)
 {
-    SetModelType(53);
+    SetModelType(Type::Aeris5);
     bar.UpdateMenus();
     for (int menu = 0; menu < kMenus; ++menu)
         EXPECT_LE(MeasureText(bar.GetMenu(menu).GetText(), {Face::Sans, 10, 600}).width, 75) << menu;

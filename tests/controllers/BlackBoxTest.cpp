@@ -5,6 +5,8 @@
 
 namespace
 {
+using namespace Type;
+
 using BlackBoxFiles = FileTest;
 
 struct Case {
@@ -17,33 +19,33 @@ struct Case {
 TEST_F(BlackBoxFiles, EveryColumnOfEveryModelInBothUnitsOfMeasure)
 {
     const Case cases[] = {
-        {{53}, kBlackBoxVanta5, {187}, 4, 1},
-        {{54}, kBlackBoxVanta5, {187}, 2, 1},
-        {{56}, kBlackBoxVanta5, {187}, 2, 1},
-        {{71}, kBlackBoxVanta5, {187}, 1, 2},
-        {{52}, kBlackBoxKadri5, {187}, 3, 1},
-        {{57}, kBlackBoxVanta5AR, {187}, 2, 1},
-        {{58}, kBlackBoxKadri5AR, {187}, 2, 1},
-        {{59}, kBlackBoxVantaJorin, {187}, 2, 1},
-        {{60}, kBlackBoxVantaJorin, {187}, 2, 1},
-        {{51}, kBlackBoxNerit4A, {187}, 2, 1},
-        {{62}, kBlackBoxSystemBoiler, {187}, 4, 1},
-        {{70}, kBlackBoxQTCPixo, {63, 63}, 2, 1},
-        {{55, 61}, kBlackBoxQTCShell2, {63, 63}, 2, 1},
-        {{49, 50}, kBlackBoxVIZ2, {64}, 1, 1},
-        {{68, 69}, kBlackBoxVIZ2, {64}, 1, 1},
-        {{31, 64}, kBlackBoxGHP3, {72, 24, 72, 72}, 3, 1},
-        {{63}, kBlackBoxGHP3, {74, 24, 74, 74}, 2, 1},
-        {{35}, kBlackBoxSKadri, {44}, 1, 1},
-        {{32, 33}, kBlackBoxPixo4, {44}, 1, 1},
-        {{34}, kBlackBoxPixo4, {44}, 1, 1},
-        {{48}, kBlackBoxJorin2, {44, 44}, 2, 1},
-        {{65}, kBlackBoxJorin2, {44, 44}, 2, 1},
-        {{28}, kBlackBoxMchillerVanta, {44}, 4, 1},
-        {{29}, kBlackBoxMchillerVanta, {44}, 1, 1},
-        {{27}, kBlackBoxMchillerWater, {44, 44, 44, 44}, 4, 1},
-        {{36}, kBlackBoxNerit4Kadri, {44, 44, 44, 44}, 4, 1},
-        {{26}, kBlackBoxGHP2, {44, 44, 44, 44}, 3, 1},
+        {{Aeris5}, kBlackBoxVanta5, {187}, 4, 1},
+        {{Aeris5_A}, kBlackBoxVanta5, {187}, 2, 1},
+        {{Aeris5_H}, kBlackBoxVanta5, {187}, 2, 1},
+        {{Aeris5_UXC}, kBlackBoxVanta5, {187}, 1, 2},
+        {{Aeris5_HR}, kBlackBoxKadri5, {187}, 3, 1},
+        {{Kesto5}, kBlackBoxVanta5AR, {187}, 2, 1},
+        {{Kesto5_HR}, kBlackBoxKadri5AR, {187}, 2, 1},
+        {{VantaJorin}, kBlackBoxVantaJorin, {187}, 2, 1},
+        {{VantaJorin_R}, kBlackBoxVantaJorin, {187}, 2, 1},
+        {{NeritIV_A}, kBlackBoxNerit4A, {187}, 2, 1},
+        {{SystemBoiler}, kBlackBoxSystemBoiler, {187}, 4, 1},
+        {{QTCPixo}, kBlackBoxQTCPixo, {63, 63}, 2, 1},
+        {{QTCShellII, QTCVantaII}, kBlackBoxQTCShell2, {63, 63}, 2, 1},
+        {{PackageII, PackageII_B}, kBlackBoxVIZ2, {64}, 1, 1},
+        {{Davedu, Vizudi}, kBlackBoxVIZ2, {64}, 1, 1},
+        {{GHP_III, GHP_III_HW}, kBlackBoxGHP3, {72, 24, 72, 72}, 3, 1},
+        {{GHP_III_Beta}, kBlackBoxGHP3, {74, 24, 74, 74}, 2, 1},
+        {{AerisS_HR}, kBlackBoxSKadri, {44}, 1, 1},
+        {{AerisS, AerisS_HS}, kBlackBoxPixo4, {44}, 1, 1},
+        {{AerisM}, kBlackBoxPixo4, {44}, 1, 1},
+        {{SlimJorin}, kBlackBoxJorin2, {44, 44}, 2, 1},
+        {{VantaCDU}, kBlackBoxJorin2, {44, 44}, 2, 1},
+        {{QTCVanta}, kBlackBoxMchillerVanta, {44}, 4, 1},
+        {{QTCShell}, kBlackBoxMchillerVanta, {44}, 1, 1},
+        {{QTCWater}, kBlackBoxMchillerWater, {44, 44, 44, 44}, 4, 1},
+        {{NeritIV_HR}, kBlackBoxNerit4Kadri, {44, 44, 44, 44}, 4, 1},
+        {{GHP_II}, kBlackBoxGHP2, {44, 44, 44, 44}, 3, 1},
     };
     for (const Case& c : cases)
         for (int type : c.types) {
@@ -73,7 +75,7 @@ TEST_F(BlackBoxFiles, EveryColumnOfEveryModelInBothUnitsOfMeasure)
 
 TEST_F(BlackBoxFiles, BytesThatHaveNotComeAreNoValues)
 {
-    g_Proto.nModelType = 31;
+    g_Proto.nModelType = GHP_III;
     g_System.UnitOfODU = 2;
     BlackBoxFile file(kBlackBoxGHP3, m_refrigerant, m_home / "box.csv");
     file.AddPart(FrameBytes(sample::Bytes{2, 8, 0x3D, 0, 0, 0x40, 0xFF, 0xFF})); // one value, then the check
