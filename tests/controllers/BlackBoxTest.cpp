@@ -1,6 +1,5 @@
 #include "controllers/blackbox/BlackBoxFile.h"
 #include "controllers/blackbox/BlackBoxes.h"
-#include "proto/ModelTable.h"
 #include "tests/controllers/FileTest.h"
 
 namespace
@@ -47,28 +46,27 @@ TEST_F(BlackBoxFiles, EveryColumnOfEveryModelInBothUnitsOfMeasure)
         {{NeritIV_HR}, kBlackBoxNerit4Kadri, {44, 44, 44, 44}, 4, 1},
         {{GHP_II}, kBlackBoxGHP2, {44, 44, 44, 44}, 3, 1},
     };
-    for (const Case& c : cases)
-        for (int type : c.types) {
+    for (const int type : TypesWithBlackBox(false))
+        if (const Case* const c = CaseOf(type, cases, "Add it to the cases of tests/controllers/BlackBoxTest.cpp.")) {
             const std::string path = m_home / Format("%d.csv", type);
             g_Proto.nModelType = type;
             m_refrigerant.Build("R410A", GetModelType(type).HasTenBitReadings());
             for (bool imperial : {false, true}) {
                 g_Setup.Temp = g_GhpCtRange = imperial;
                 g_Setup.Press = imperial ? 1 : type % 2 * 2; // kgf/cm2 counts as kPa
-                g_System.UnitOfODU = imperial ? c.imperialUnits : c.metricUnits;
-                BlackBoxFile file(c.table, m_refrigerant, path);
+                g_System.UnitOfODU = imperial ? c->imperialUnits : c->metricUnits;
+                BlackBoxFile file(c->table, m_refrigerant, path);
                 for (int record = 0; record < 4; ++record) {
-                    for (std::size_t part = 0; part < c.lengths.size(); ++part) {
-                        sample::Bytes frame = sample::RecordFrame(c.lengths[part], record, int(part));
-                        if (&c.table == &kBlackBoxJorin2) // a heat pump, then a cooler
+                    for (std::size_t part = 0; part < c->lengths.size(); ++part) {
+                        sample::Bytes frame = sample::RecordFrame(c->lengths[part], record, int(part));
+                        if (&c->table == &kBlackBoxJorin2) // a heat pump, then a cooler
                             frame[4] = part == 0 ? 0x05 : 0x45;
                         file.AddPart(FrameBytes(frame));
                     }
                     ASSERT_TRUE(file.SaveBlackBox(record));
                 }
             }
-            EXPECT_EQ(ReadWholeFile(path).value(), sample::Expected(Format("blackbox-%d.csv", c.types[0])))
-                << "type " << type;
+            ExpectBlackBox(path, type, c->types[0]);
         }
     EXPECT_TRUE(s_told.empty());
 }

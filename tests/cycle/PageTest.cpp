@@ -7,6 +7,7 @@
 #include "proto/UnitReports.h"
 #include "res/Pictures.h"
 #include "tests/cycle/SampleValues.h"
+#include "tests/support/ModelTypes.h"
 #include "tests/support/SampleSystem.h"
 #include "tests/support/WindowTest.h"
 
@@ -140,6 +141,8 @@ TEST_F(Page, EveryTypeShowsWhatTheStoreHasAndNothingElse)
         {{Davedu, Vizudi}, 14, 1, 3}, {{MTYPE_NONE, 2, 8, 9, AbsorptionHP, 255}, 0, 0, 0},
     };
     // clang-format on
+    for (const int type : TypesThat(AnyModel))
+        CaseOf(type, kHolds, "Count what its circuit shows, and enter it in tests/cycle/PageTest.cpp: kHolds.");
     for (const Holds& holds : kHolds)
         for (const int type : holds.types) {
             SCOPED_TRACE(type);

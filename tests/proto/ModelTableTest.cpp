@@ -93,7 +93,7 @@ TEST(ModelTable, UnitCountsStayWithinTheModel)
 }
 
 // The rows name a controller's protocol and groups of features. Here the same facts stand the other way round, by what
-// they decide.
+// they decide. TitleBarTest.cpp has those that only open an item of a menu.
 TEST(ModelTable, TypesByWhatTheyDo)
 {
     using M = const ModelType&;
@@ -116,17 +116,7 @@ TEST(ModelTable, TypesByWhatTheyDo)
         {"no window for the indoor units", [](M m) { return m.Exists() && m.protocol.iduWindow == IduWindow::None; },
          "10-11 13 15-16 27-29 38-47 55 61 66-67 70"},
         {"commands to indoor units", Has<Feature::TakesCommands>, "0-1 3-7 12 14 16-65 68-71"},
-        {"indoor-unit control", Has<Feature::IduControl>, "0-1 3-7 12 14-15 17-26 30-37 48-54 56-60 62-65 68-69 71"},
-        {"valve control", Has<Feature::ValveControl>, "0-1 3-7 14 17-26 30-37 48-54 56-60 62-65 68-69 71"},
-        {"engine", Has<Feature::Engine>, "31 63-64"},
-        {"fault-detection information", Has<Feature::FddInfo>, "24 31-32 36 52-54 56-58 63 71"},
-        {"outdoor-unit information", Has<Feature::OduInfo>, "24 31-32 36 52-53 57-58 63 71"},
-        {"indoor-unit information", Has<Feature::IduInfo>, "24 32 36 52-53 57-58 71"},
-        {"heat-recovery control", Has<Feature::HruControl>, "35 52 58"},
         {"report item", Has<Feature::ReportItem>, "0-1 12 18 21-23 25 30-32 35 52-54 56-58 63 71"},
-        {"black-box item", Has<Feature::BlackBoxItem>, "0-1 3-7 14 16 18 21-36 48-65 68-71"},
-        {"refrigerant amount", Has<Feature::AmountEntry>, "31 52-54 56-58 63 71"},
-        {"model list", Has<Feature::ModelList>, "32 52-54 56-58 71"},
         {"information before the report", Has<Feature::InfoBeforeReport>, "31 52-54 56-58 63-64 71"},
         {"report that can be read", Has<Feature::Report>, "0-1 3-7 18 26-29 31-35 49-61 63-64 68-71"},
         {"black box that can be read", Has<Feature::BlackBox>, "0-1 3-7 18 26-29 31-36 48-65 68-71"},

@@ -1,54 +1,39 @@
 #pragma once
 
-#include "tools/odu/FormState.h"
-#include "tools/odu/Forms.h"
-
-// Every control dialog with the model types that it serves.
-struct DialogOfTypes {
-    const char* name;
-    ControlForm (*form)(int type);
-    std::vector<int> types;
-};
-inline const DialogOfTypes kControlDialogs[] = {
-    {"Vanta5",
-     ODUControlVanta5,
-     {Type::Aeris5, Type::PackageII, Type::PackageII_B, Type::Aeris5_HR, Type::Aeris5_A, Type::Aeris5_H, Type::Kesto5,
-      Type::Kesto5_HR, Type::SystemBoiler, Type::Davedu, Type::Vizudi, Type::Aeris5_UXC}},
-    {"Jorin", ODUControlJorin, {Type::VantaJorin, Type::VantaJorin_R}},
-    {"Nerit5", ODUControlNerit5, {Type::NeritIV_A}},
-    {"QTC", ODUControlQTC, {Type::QTCShellII, Type::QTCVantaII, Type::QTCPixo}},
-    {"Vanta4",
-     ODUControlVanta4,
-     {Type::AerisIV_Plus, Type::AerisIV, Type::AerisIV_HR, Type::QTCVanta, Type::QTCShell, Type::AerisS,
-      Type::AerisS_HS, Type::AerisM, Type::AerisS_HR, Type::SlimJorin, Type::VantaCDU}},
-    {"Nerit4", ODUControlNerit4, {Type::NeritIV_HR, Type::NeritIV, Type::QTCWater}},
-    {"GHP3", ODUControlGHP3, {Type::GHP_III, Type::GHP_III_Beta, Type::GHP_III_HW}},
-    {"GHP2", ODUControlGHP2, {Type::GHP_II}},
-    {"Vanta3",
-     ODUControlVanta3,
-     {Type::AerisIII, Type::HighTemp, Type::Pixo, Type::NeritS, Type::NeritII, Type::NeritII_HR, Type::Package,
-      Type::QTC, Type::Jorin, Type::Orbel, Type::AerisIII_HR}},
-    {"SingleP",
-     ODUControlSingleP,
-     {Type::Monobloc, Type::CondensingUnit, Type::SinglePressure, Type::SingleTemp, Type::PackageS, Type::Residence,
-      Type::CDU2, Type::CDU_R}},
-};
+#include "proto/SystemState.h"
+#include "tests/support/ModelTypes.h"
+#include "tests/support/WindowTest.h"
+#include "tools/odu/ODUControl.h"
+#include "tools/odu/OduWindows.h"
 
 constexpr int kHruOf52 = 152; // stands for the heat-recovery dialog of the Aeris 5 HR
 
+// As the program chooses it, from a window: so the tests of the forms are window tests.
 inline ControlForm FormOfType(int type)
 {
-    for (const DialogOfTypes& dialog : kControlDialogs) {
-        if (std::ranges::count(dialog.types, type))
-            return dialog.form(type);
+    const int before = std::exchange(g_Proto.nModelType, type == kHruOf52 ? Type::Aeris5_HR : type);
+    const auto window = type == kHruOf52 ? MakeHruControl() : MakeOduControl();
+    g_Proto.nModelType = before;
+    if (!window) {
+        ADD_FAILURE() << "tools/odu/OduWindows.cpp has no window for type " << type;
+        return {};
     }
-    return HRUControlKadri5(Type::Aeris5_HR);
+    return dynamic_cast<CODUControl&>(*window).State().Form();
+}
+
+inline bool HasControlForm(const ModelType& model)
+{
+    using enum OduWindow;
+    const OduWindow window = model.protocol.oduWindow;
+    return window != None && window != TurboChiller && window != ABSChiller;
 }
 
 inline std::vector<int> AllControlledTypes()
 {
-    std::vector<int> types = {kHruOf52};
-    for (const DialogOfTypes& dialog : kControlDialogs)
-        types.insert(types.end(), dialog.types.begin(), dialog.types.end());
+    // How these are forced is not known.
+    constexpr int kNotForced[] = {Type::AerisII_MM, Type::AerisII_MS, Type::OrbelIII, Type::OrbelIII_3P};
+    std::vector<int> types = TypesThat(HasControlForm);
+    std::erase_if(types, [&](int type) { return std::ranges::count(kNotForced, type) > 0; });
+    types.push_back(kHruOf52);
     return types;
 }

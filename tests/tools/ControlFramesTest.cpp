@@ -243,11 +243,14 @@ std::vector<Sent> FramesOf(int type, const FormState& s)
     } else if (IsOneOf(type,
                        {Monobloc, CondensingUnit, SinglePressure, SingleTemp, PackageS, Residence, CDU2, CDU_R})) {
         return s.Checked("PC") ? Single(type) : frames;
-    } else {
+    } else if (IsOneOf(type, {AerisIII, AerisIII_HR, HighTemp, Pixo, NeritS, NeritII, NeritII_HR, Package, QTC,
+                              Type::Jorin, Orbel})) {
         for (int kind = 0; const char* group : {"FAN", "EEV", "EEV2", "SC EEV"})
             once(s.Checked("PC") && s.Checked(group), Vanta3(kind++));
         once(s.Checked("PC") && frames.empty(), Vanta3(0));
         once(s.Checked("Relay/PC"), kVanta3Relays);
+    } else {
+        ADD_FAILURE() << "No frames are expected of type " << type << ": say in FramesOf which it takes.";
     }
     return frames;
 }
@@ -304,11 +307,12 @@ Frames Built(const FormState& state)
     return frames;
 }
 
-class ControlFrames : public testing::TestWithParam<int>
+class ControlFrames : public WindowTest, public testing::WithParamInterface<int>
 {
 protected:
     void SetUp() override
     {
+        WindowTest::SetUp();
         ResetState();
         g_SingleUnitCode = GetParam() % 2 ? 0 : 161;
     }

@@ -12,6 +12,7 @@
 namespace
 {
 using namespace Type;
+using ControlRules = WindowTest;
 
 // Checks all that opens, one thing after the other.
 FormState AllOpened(int type)
@@ -31,7 +32,7 @@ std::set<std::string> Names(std::string_view list)
 }
 } // namespace
 
-TEST(ControlRules, EachModelOpensItsOwnGroups)
+TEST_F(ControlRules, EachModelOpensItsOwnGroups)
 {
     ResetState();
     struct Case {
@@ -71,11 +72,18 @@ TEST(ControlRules, EachModelOpensItsOwnGroups)
         {{QTCWater},                                   water, "INV2|EEV2|4Way2|Cooling Fan2|Heater2"},
         {{Residence},                                  single + "|SC EEV"},
         {{Monobloc},                                   single + "|PUMP|Sol Valve", "EEV11|EEV12"},
-        {{CondensingUnit, CDU2},                       single + "|Sol Valve"},
+        {{CondensingUnit, CDU2, CDU_R, SinglePressure, SingleTemp, PackageS},
+         single + "|Sol Valve"},
+        {{AerisIII, AerisIII_HR, HighTemp, Pixo, NeritS, NeritII, NeritII_HR, Package, QTC, Jorin, Orbel},
+         "INV|Const|FAN|EEV|EEV2|SC EEV|Hotgas|idu lev|VI valve"},
+        {{GHP_II},                                     "Engine|Fan|EEV1|SCEEV|HW 3way|PHX 3way|ENG 3way|COP|Oil Return|Sol Valve|Pump Heater|Engine Start"},
+        {{GHP_III, GHP_III_Beta, GHP_III_HW},          "Engine|Fan|EEV1|SC EEV|PHX EEV|PHX2 EEV|PHX 3way|ENG 3way|Clutch2|Clutch|ECU Key|Gas2V/V|GasV/V|HotGas V/V|HotWater Pump|Starter Power|Comp2 Capa|Comp Capa|Comp2 Heater|Comp Heater|OS Heater|4Way|Coolant Pump|Oil2 Return|Oil Return|Eng.Oil Pump|Drain Heater|Reciver Out|Reciver In|Accum. Oil"},
+        {{kHruOf52},                                   "pipe1 ctrl|pipe2 ctrl|pipe3 ctrl|pipe4 ctrl|SC EEV|liquid V/V"},
     };
     // clang-format on
-    for (const Case& c : cases) {
-        for (const int type : c.types) {
+    for (const int type : AllControlledTypes())
+        if (const Case* const c =
+                CaseOf(type, cases, "Add to tests/tools/ControlRulesTest.cpp what opens in its form.")) {
             const FormState state = AllOpened(type);
             std::set<std::string> groups, rows;
             for (int n = 0; n < int(state.Controls().size()); ++n) {
@@ -85,13 +93,12 @@ TEST(ControlRules, EachModelOpensItsOwnGroups)
                 if (control.row && control.unit <= 0 && state.Checked(control.gate) && !state.Enabled(n))
                     rows.insert(control.caption);
             }
-            EXPECT_EQ(groups, Names(c.groups)) << type;
-            EXPECT_EQ(rows, Names(c.rows)) << type;
+            EXPECT_EQ(groups, Names(c->groups)) << type;
+            EXPECT_EQ(rows, Names(c->rows)) << type;
         }
-    }
 }
 
-TEST(ControlRules, OneBoxOpensTheNext)
+TEST_F(ControlRules, OneBoxOpensTheNext)
 {
     FormState state(FormOfType(Aeris5));
     const auto enabled = [&](const char* name) { return state.Enabled(state.Find(name)); };
@@ -118,7 +125,7 @@ TEST(ControlRules, OneBoxOpensTheNext)
     EXPECT_TRUE(!enabled("pipe3 ctrl/high") && enabled("pipe3 ctrl/EEV"));
 }
 
-TEST(ControlRules, LargestValuesAndReadings)
+TEST_F(ControlRules, LargestValuesAndReadings)
 {
     ResetState();
     g_System.UnitOfODU = 2;
@@ -181,7 +188,7 @@ TEST(ControlRules, LargestValuesAndReadings)
     }
 }
 
-TEST(ControlRules, TemperatureControl)
+TEST_F(ControlRules, TemperatureControl)
 {
     struct Case {
         int hertz;

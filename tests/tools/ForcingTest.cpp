@@ -6,6 +6,7 @@
 #include "tests/tools/ControlForms.h"
 #include "tests/tools/ControlWindow.h"
 #include "tests/tools/ToolTest.h"
+#include "tools/odu/Forms.h"
 #include "tools/odu/ServiceDialogs.h"
 
 namespace
@@ -499,10 +500,7 @@ TEST_F(ForcingWindow, EveryDialogFitsASmallScreen)
 {
     g_System.UnitOfODU = 2;
     g_OduStatus[0] = g_OduStatus[1] = {.nInverter = {58, 120}, .nFan = {850, 840}, .nMainEev = 488, .nSubEev = 200};
-    std::vector<int> types = {kHruOf52, Type::Kesto5_HR, Type::Davedu, Type::QTCPixo};
-    for (const DialogOfTypes& dialog : kControlDialogs)
-        types.push_back(dialog.types.front());
-    for (const int type : types) {
+    for (const int type : AllControlledTypes()) {
         SCOPED_TRACE(type);
         Open(type);
         const auto controls = window->State().Controls();
