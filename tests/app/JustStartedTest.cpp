@@ -27,7 +27,7 @@ protected:
         Launch();
         Probe::WhileModal([this](Window& dialog) {
             ++asked;
-            shown = TextOf(dialog, CModelSelect::kIduCount);
+            shown = dynamic_cast<CZtEdit&>(*dialog.Child(CModelSelect::kIduCount)).GetText();
             Probe::Click(*dialog.Child(CModelSelect::kOk));
         });
         for (int n = 0; n < 50 && asked == 0; ++n)
