@@ -1,5 +1,6 @@
 #pragma once
 
+#include "proto/FrameBytes.h"
 #include "proto/IduOrders.h"
 
 #include <cstdint>
@@ -26,8 +27,10 @@ class ControllerHub
 {
 public:
     virtual ~ControllerHub() = default;
-    // Nothing else shows that the unit is there: noise makes bytes too.
-    virtual void OnGoodFrame() = 0;
+    // Nothing else shows that the unit is there: noise makes bytes too. The frame may tell what it is.
+    virtual void OnGoodFrame(FrameBytes frame) = 0;
+    // True: now, in place of the next data, the unit is asked again what it is.
+    virtual bool IsToAskWho() = 0;
     virtual bool DoubtsSpeed() const = 0; // bad frames may then be good packets
     // Not `sent`: the port has failed, and all commands end.
     virtual void OnCommandWritten(bool sent) = 0;

@@ -8,7 +8,7 @@
 namespace
 {
 // 0 is what a unit tells that does not know yet what it is.
-bool IsNamed(int product)
+bool IsName(int product)
 {
     return product > 0 && product % 256 != 0;
 }
@@ -45,13 +45,15 @@ MachineWatch::Word MachineWatch::Hear(std::span<const std::uint8_t> frame, const
     const bool canBeChoice = choice && CanBeType(frame, choice->type);
     const auto identity = ReadIdentityFrame(frame);
     if (!identity)
-        return choice && !canBeChoice && IsNamed(m_product) ? Word::Unknown : Word::Unclear;
+        return choice && !canBeChoice && IsName(m_product) ? Word::Contradicts : Word::Unclear;
     m_model = *identity;
-    return canBeChoice && identity->counts == choice->counts ? Word::Agrees : Word::LeavesOpen;
+    return canBeChoice && identity->counts.Or(choice->counts) == choice->counts ? Word::Agrees : Word::LeavesOpen;
 }
 
 void MachineWatch::Confirm(const UnitIdentity& model)
 {
+    if (!IsNamed())
+        m_product = -1;
     if (m_model.type < 0)
         m_model = model;
 }
@@ -59,29 +61,36 @@ void MachineWatch::Confirm(const UnitIdentity& model)
 void MachineWatch::Doubt()
 {
     m_doubts = DoubtsSinceGap{};
+    m_other = -1;
+    m_noted = false;
+}
+
+bool MachineWatch::IsNamed() const
+{
+    return IsName(m_product);
 }
 
 MachineWatch::Verdict MachineWatch::Judge(std::span<const std::uint8_t> frame, std::int64_t now, bool recording)
 {
-    constexpr int kStartUp = 15'000; // ms
     const int product = ReadProduct(frame);
-    m_doubts->sendsUntold = false;
-    if (!IsOther(frame)) {
-        if (!IsNamed(m_product)) { // when the model was confirmed it did not tell
-            m_product = product;
-            if (const auto identity = ReadIdentityFrame(frame))
-                m_model.type = identity->type;
-        }
-        return Verdict::Same;
+    const std::int64_t silence = m_doubts ? now - std::exchange(m_doubts->heard, now) : 0;
+    if (m_doubts)
+        m_doubts->sendsUntold = false;
+    if (IsOther(frame)) {
+        if (IsName(product))
+            return std::exchange(m_other, product) == product ? Verdict::Another : Verdict::AskAgain;
+        if (IsStarting(silence, now, recording))
+            return Verdict::Starting;
+        if (IsNamed())
+            return Verdict::Another;
     }
-    const bool named = IsNamed(product);
-    if (!named && recording)
-        return Verdict::Starting;
-    if (std::exchange(m_doubts->other, product) != product) {
-        m_doubts->since = now;
-        return named ? Verdict::AskAgain : Verdict::Starting;
+    m_other = -1;
+    if (!IsNamed()) { // when the model was confirmed it did not tell
+        m_product = product;
+        if (const auto identity = ReadIdentityFrame(frame))
+            m_model.type = identity->type;
     }
-    return named || now - m_doubts->since > kStartUp ? Verdict::Another : Verdict::Starting;
+    return Verdict::Same;
 }
 
 bool MachineWatch::IsOther(std::span<const std::uint8_t> frame) const
@@ -89,15 +98,27 @@ bool MachineWatch::IsOther(std::span<const std::uint8_t> frame) const
     const int product = ReadProduct(frame);
     if (product == m_product)
         return false;
-    if (!IsNamed(m_product))
+    if (!IsName(product))
+        return Doubts();
+    if (!IsNamed())
         return !CanBeType(frame, m_model.type);
     if (const auto identity = ReadIdentityFrame(frame))
         return identity->type != m_model.type;
     return product / 256 == m_product / 256; // a unit of one link may tell on both pages
 }
 
-bool MachineWatch::HearData()
+bool MachineWatch::IsStarting(std::int64_t silence, std::int64_t now, bool recording)
 {
+    constexpr int kLongest = 15'000, kPowerCut = 5000; // ms
+    const bool anew = std::exchange(m_other, 0) != 0 || silence > kPowerCut || (recording && IsNamed());
+    if (anew)
+        m_doubts->nameless = now;
+    return now - m_doubts->nameless <= kLongest;
+}
+
+bool MachineWatch::HearData(std::int64_t now)
+{
+    m_doubts->heard = now;
     return !std::exchange(m_doubts->sendsUntold, true);
 }
 
@@ -106,7 +127,13 @@ bool MachineWatch::AsksForData()
     return ++m_doubts->questions % 4 == 0;
 }
 
-bool MachineWatch::AreNews(const UnitCounts& told, const UnitCounts& entered)
+bool MachineWatch::AreNews(const UnitCounts& told, const UnitCounts& shown, std::int64_t now)
 {
-    return m_model.type >= 0 && told != m_model.counts && told != entered && std::exchange(m_noted, told) != told;
+    constexpr int kWhile = 40'000; // ms
+    if (std::exchange(m_counts, told) != told)
+        m_countedSince = now;
+    if (m_noted || now - m_countedSince < kWhile || !told.Exceeds(shown) || !told.Exceeds(m_model.counts))
+        return false;
+    m_model.counts = told;
+    return m_noted = true;
 }

@@ -23,10 +23,10 @@ public:
     // ---- Until a model is confirmed
 
     enum class Word {
-        Unclear,    // a product that is not known here, or none: it is asked on
-        Unknown,    // such a product, but it cannot be what the engineer has chosen
-        Agrees,     // with his choice; a silent unit does too
-        LeavesOpen, // nothing is chosen yet, or something else than it tells
+        Unclear,     // a product that is not known here, or none: it is asked on
+        Contradicts, // such a product, but it cannot be what the engineer has chosen
+        Agrees,      // with his choice; a silent unit does too
+        LeavesOpen,  // nothing is chosen yet, or something else than it tells
     };
     // An identity frame, or none when the unit stays silent. `choice`: what the engineer has chosen already.
     Word Hear(std::span<const std::uint8_t> frame, const std::optional<UnitIdentity>& choice);
@@ -34,7 +34,7 @@ public:
     // model is the measure only where it has not told.
     void Confirm(const UnitIdentity& model);
 
-    // ---- Afterwards, when the cable may have been moved
+    // ---- Afterwards: every identity frame is judged. It counts for more when the cable may have been moved.
 
     void Doubt(); // begins anew
     void Trust() { m_doubts.reset(); }
@@ -46,31 +46,36 @@ public:
         AskAgain, // another one, but a single frame may be noise
         Starting, // product 0: it has just started and does not know yet what it is
     };
-    // A unit that tells 0 for 15 s is another one; but nobody knows how long it may need, so that ends no recording.
+    // Without doubts 0 decides nothing. With them a unit that tells it for 15 s is another one, if the machine has ever
+    // named itself; but nobody knows how long it may need, so that ends no recording.
     Verdict Judge(std::span<const std::uint8_t> frame, std::int64_t now, bool recording);
+    bool IsNamed() const; // the machine has told its product
     // Other frames have come. A unit that sends, but does not tell when it is asked, never tells.
     // True: the first ones since the doubts began or it told.
-    bool HearData();
+    bool HearData(std::int64_t now);
     bool SendsUntold() const { return m_doubts && m_doubts->sendsUntold; }
     // Every fourth question is the controller's own, for a unit may know no other.
     bool AsksForData();
 
-    // The unit tells numbers of units that are neither the confirmed ones nor those that were entered, and that the
-    // engineer has not been told yet.
-    bool AreNews(const UnitCounts& told, const UnitCounts& entered);
+    // For a while the unit has told more units than are shown, or than it told when that was confirmed. Only once until
+    // the next doubts, for a system may grow unit by unit.
+    bool AreNews(const UnitCounts& told, const UnitCounts& shown, std::int64_t now);
 
 private:
     bool IsOther(std::span<const std::uint8_t> frame) const;
+    bool IsStarting(std::int64_t silence, std::int64_t now, bool recording); // for a unit that tells 0
 
     struct DoubtsSinceGap {
-        int other = -1;         // product that was told last, and is not that of the machine
-        std::int64_t since = 0; // it was told for the first time
+        std::int64_t heard = 0, nameless = 0; // when the unit was last heard, and since when it tells 0
         bool sendsUntold = false;
         int questions = 0;
     };
 
     int m_product = -1;   // of the machine, as it names it: ReadProduct
-    UnitIdentity m_model; // what that is, else the engineer's choice
-    UnitCounts m_noted;   // he knows of these other numbers
+    int m_other = -1;     // that was told last, and is not that of the machine
+    UnitIdentity m_model; // what the machine is, with the numbers that the engineer knows of; else his choice
+    UnitCounts m_counts;  // told last
+    std::int64_t m_countedSince = 0;
+    bool m_noted = false; // he has been told of more units
     std::optional<DoubtsSinceGap> m_doubts;
 };

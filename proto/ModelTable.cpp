@@ -409,7 +409,10 @@ std::optional<UnitIdentity> ReadIdentityFrame(std::span<const std::uint8_t> byte
         UnitCounts counts = {0, frame[first + 4 * step], frame[first + 4 * step + 1]};
         for (int unit = 0; unit < product.places; ++unit)
             counts.odu += frame[first + unit * step] != 0;
-        return UnitIdentity{product.type, GetModelType(product.type).Limit(counts)};
+        const UnitCounts& most = GetModelType(product.type).most;
+        return UnitIdentity{
+            product.type,
+            {std::min(counts.odu, most.odu), std::min(counts.idu, most.idu), std::min(counts.hru, most.hru)}};
     }
     return std::nullopt;
 }

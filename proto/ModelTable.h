@@ -203,6 +203,12 @@ struct UnitCounts {
     int hru = 0; // heat-recovery units
 
     bool operator==(const UnitCounts&) const = default;
+    constexpr bool Exceeds(UnitCounts other) const { return odu > other.odu || idu > other.idu || hru > other.hru; }
+    // In place of each 0.
+    constexpr UnitCounts Or(UnitCounts other) const
+    {
+        return {odu ? odu : other.odu, idu ? idu : other.idu, hru ? hru : other.hru};
+    }
 };
 
 // What the models of one protocol share.
@@ -281,7 +287,7 @@ bool OffersIduLine(std::string_view family);
 
 struct UnitIdentity {
     int type = MTYPE_NONE;
-    UnitCounts counts; // within the limits of the type
+    UnitCounts counts; // within the limits of the type; told by a unit: 0 is what it has not counted yet
 };
 
 // The bytes that an identity frame needs, by its page code (byte 2); 0 for any other page.

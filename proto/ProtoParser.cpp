@@ -30,6 +30,7 @@ constexpr int kLastChance = 2000;                     // from then, until the li
 constexpr int kRestOfFrame = 500;                     // that has begun to come
 constexpr int kControlPeriod = 1000;
 constexpr int kLongestBurst = 15'000; // that a question waits for
+constexpr int kAskWhoPeriod = 15'000; // in which a unit tells again what it is
 
 // After a silence. The controllers of the 13-byte link ask by themselves, and on the indoor-unit line the units talk.
 bool WatchdogAsks()
@@ -84,7 +85,7 @@ void CProtoParser::Start(HubWindows& windows, ModelFactories factories)
     g_Setup.bBaudSwitched = 0;
     g_Setup.nBaudRate = BaudOfLink();
     if (!m_CommPort.Open(this, g_Setup.Port, g_Setup.nBaudRate, false))
-        return RequestHeadPosting({});
+        return OnIdentity({});
     m_CommPort.Write(BuildAdapterCommand(g_Setup.nBaudRate, 0)); // it may stand at another speed
     Identify();
     SetTimer(kIdentifyTimer, SpeedProbe::kAdapterTime);
@@ -256,7 +257,7 @@ bool CProtoParser::BeginChoice()
         return m_step != Step::Chooses;
     m_nPatience = 0; // he does not wait until the unit has sent all
     if (m_step == Step::AsksAboutChoice)
-        RequestHeadPosting({}); // as if it were silent
+        OnIdentity({}); // as if it were silent
     return g_bModelChosen;
 }
 
@@ -297,7 +298,7 @@ void CProtoParser::OnIdentifyTimer()
         return;
     }
     KillTimer(kIdentifyTimer);
-    RequestHeadPosting({});
+    OnIdentity({});
 }
 
 // ---- The state of the link
@@ -328,8 +329,12 @@ void CProtoParser::FindAgain()
     SetTimer(kControlTimer, kControlPeriod);
 }
 
-void CProtoParser::OnGoodFrame()
+void CProtoParser::OnGoodFrame(FrameBytes frame)
 {
+    if (UnitsTell() && ReadProduct(frame.Bytes()) >= 0) {
+        m_told.assign(frame.Bytes().begin(), frame.Bytes().end());
+        m_nAskWho = NowMs() + kAskWhoPeriod;
+    }
     g_LinkDown = 0;
     m_nLastGood = NowMs();
     m_bWaitedForFrame = m_bUnconfirmed = false;
@@ -450,7 +455,7 @@ void CProtoParser::OnReceived()
             return;
         if (const IdentitySearch found = HuntIdentity(); !found.frame.empty()) {
             m_CommPort.Ring().Drop(int(found.frame.size()));
-            RequestHeadPosting(found.frame);
+            OnIdentity(found.frame);
         }
         return;
     }
@@ -460,13 +465,13 @@ void CProtoParser::OnReceived()
         return;
     }
     Controller* const controller = CurrentController();
-    if (controller && (!DoubtsMachine() || IsKnownMachine())) {
+    if (controller && (!DoubtsMachine() || SettleDoubts())) {
         const IduLine line = CurrentModel().protocol.iduLine;
         if (!g_Setup.bIduLink || line == IduLine::AsUnit) {
             controller->OnCommunication_();
         } else if (line == IduLine::Packets && !g_Setup.bBaudSwitched) {
             if (m_probe.OnReceived()) {
-                OnGoodFrame();
+                OnGoodFrame({});
                 SetTimer(kWatchTimer, kPacketSilence);
             }
         } else if (line == IduLine::Packets && IsIduLink9600()) {
@@ -474,6 +479,7 @@ void CProtoParser::OnReceived()
         } else if (line != IduLine::None) {
             controller->OnCommunication();
         }
+        JudgeTold();
     }
 }
 
@@ -509,7 +515,7 @@ IdentitySearch CProtoParser::HuntIdentity()
 }
 
 // With an identity frame, or without one when the unit does not tell.
-void CProtoParser::RequestHeadPosting(std::span<const std::uint8_t> frame)
+void CProtoParser::OnIdentity(std::span<const std::uint8_t> frame)
 {
     if (g_bModelChosen || !m_pWindows)
         return;
@@ -521,7 +527,7 @@ void CProtoParser::RequestHeadPosting(std::span<const std::uint8_t> frame)
     switch (m_machine.Hear(frame, chosen ? std::optional(ChosenModel()) : std::nullopt)) {
     case Unclear:
         return;
-    case Unknown:
+    case Contradicts:
         return OnOtherMachine(frame);
     case Agrees:
         KillTimer(kIdentifyTimer);
@@ -543,9 +549,10 @@ void CProtoParser::LetChoose(const std::optional<UnitIdentity>& told)
     if (told) {
         const ModelType& model = GetModelType(told->type);
         SetModelByName(model.family, model.model);
-        g_System.UnitOfODU = told->counts.odu;
-        g_System.UnitOfIDU = told->counts.idu;
-        g_System.UnitOfHRU = told->counts.hru;
+        const UnitCounts counts = CurrentModel().Limit(told->counts.Or(ChosenModel().counts));
+        g_System.UnitOfODU = counts.odu;
+        g_System.UnitOfIDU = counts.idu;
+        g_System.UnitOfHRU = counts.hru;
         g_bModelChosen = 1;
     }
     SendToView(kViewEndRecording, 0); // one has begun since, and nothing can be chosen while it runs
@@ -597,41 +604,71 @@ bool CProtoParser::DoubtsMachine() const
 }
 
 // True: what has come is for the controller, the identity frame too.
-bool CProtoParser::IsKnownMachine()
+bool CProtoParser::SettleDoubts()
 {
     const IdentitySearch found = HuntIdentity();
     if (found.frame.empty()) {
-        if (found.otherFrames && m_machine.HearData()) {
+        if (found.otherFrames && m_machine.HearData(NowMs())) {
             m_nTries = kIdentifyTries;
             m_nPatience = NowMs() + kLongestBurst;
             SetTimer(kIdentifyTimer, kIdentifyPeriod);
         }
         return false;
     }
-    using enum MachineWatch::Verdict;
     const MachineWatch::Verdict verdict = m_machine.Judge(found.frame, NowMs(), g_bRecording);
-    if (verdict == Same) {
-        const auto told = ReadIdentityFrame(found.frame);
-        // A unit that has just started may still be counting, so this is no question.
-        if (told && m_machine.AreNews(told->counts, ChosenModel().counts)) {
-            const std::string text = GetText("TXT_OTHER_COUNTS");
-            g_NoteListener ? g_NoteListener(text) : MessageBoxF("%s", text.c_str());
-        }
+    if (verdict == MachineWatch::Verdict::Same) {
         TrustMachine();
         g_IdentifyCount = 0; // it may be another variant
         return true;
     }
     m_CommPort.Ring().Drop(int(found.frame.size()));
-    if (verdict == Another)
-        OnOtherMachine(found.frame);
-    else if (verdict == AskAgain)
-        AskWho();
+    Pursue(verdict, found.frame);
     return false;
+}
+
+// It may have told before it knew what it is, and count its units for half an hour.
+bool CProtoParser::IsToAskWho()
+{
+    if (!UnitsTell() || NowMs() < m_nAskWho)
+        return false;
+    m_nAskWho = NowMs() + 4 * kAskWhoPeriod; // one that does not answer costs a second each time
+    return true;
+}
+
+// What the controller has been told while nobody doubted the machine.
+void CProtoParser::JudgeTold()
+{
+    const std::vector<std::uint8_t> frame = std::exchange(m_told, {});
+    if (frame.empty())
+        return;
+    const bool named = m_machine.IsNamed();
+    const MachineWatch::Verdict verdict = m_machine.Judge(frame, NowMs(), g_bRecording);
+    if (verdict != MachineWatch::Verdict::Same)
+        return Pursue(verdict, frame);
+    if (!named && m_machine.IsNamed())
+        g_IdentifyCount = 0; // it may be another variant
+    const auto told = ReadIdentityFrame(frame);
+    if (told && m_machine.AreNews(told->counts, ChosenModel().counts, NowMs())) {
+        const std::string text = GetText("TXT_OTHER_COUNTS");
+        g_NoteListener ? g_NoteListener(text) : MessageBoxF("%s", text.c_str());
+    }
+}
+
+void CProtoParser::Pursue(MachineWatch::Verdict verdict, std::span<const std::uint8_t> identityFrame)
+{
+    using enum MachineWatch::Verdict;
+    if (verdict == Another)
+        OnOtherMachine(identityFrame);
+    else if (verdict == AskAgain && m_machine.Doubts())
+        AskWho();
+    else if (verdict == AskAgain)
+        m_nAskWho = 0;
 }
 
 void CProtoParser::TrustMachine()
 {
     m_machine.Trust();
+    m_nAskWho = NowMs() + kAskWhoPeriod;
     KillTimer(kIdentifyTimer);
 }
 
@@ -644,7 +681,7 @@ void CProtoParser::OnOtherMachine(std::span<const std::uint8_t> identityFrame)
     m_identity = Identity::Silent;
     if (ReadIdentityFrame(identityFrame)) {
         m_step = Step::AsksAboutChoice; // it may be what he has chosen against the word of the last one
-        return RequestHeadPosting(identityFrame);
+        return OnIdentity(identityFrame);
     }
     m_machine.Hear(identityFrame, {});
     SetModelByName("", ""); // the last one would only be taken for this one
@@ -674,6 +711,7 @@ void CProtoParser::DropModelObjects()
     ClearControlRequests();
     m_bUnconfirmed = false;
     KillTimer(kTickTimer);
+    m_told.clear();
     m_pController.reset();
     m_pDecoder.reset();
     g_ItemQueue.RemoveAll();

@@ -99,7 +99,7 @@ private:
     void OnIdentifyTimer();
 
     // State of the link
-    void OnGoodFrame() override;
+    void OnGoodFrame(FrameBytes frame) override;
     bool DoubtsSpeed() const override { return m_probe.IsFirstGuess(); }
     bool WaitsForFrame();
     void OnWatchTimer();
@@ -121,7 +121,7 @@ private:
     bool HoldsCutFrame();
     void ShowSkipped();
     IdentitySearch HuntIdentity();
-    void RequestHeadPosting(std::span<const std::uint8_t> frame);
+    void OnIdentity(std::span<const std::uint8_t> frame);
     void LetChoose(const std::optional<UnitIdentity>& told);
     void OnModelChosen();
     void AskWho();
@@ -129,7 +129,10 @@ private:
 
     // Whether the machine at the port is still the one whose model was confirmed
     bool DoubtsMachine() const;
-    bool IsKnownMachine();
+    bool SettleDoubts();
+    bool IsToAskWho() override;
+    void JudgeTold();
+    void Pursue(MachineWatch::Verdict verdict, std::span<const std::uint8_t> identityFrame);
     void OnOtherMachine(std::span<const std::uint8_t> identityFrame);
     void TrustMachine();
     void ForgetMachine();
@@ -162,13 +165,15 @@ private:
     bool m_bHadModel = false; // one has been confirmed since the start
     IdentityQuestion m_asked;
     Identity m_identity = Identity::NotAsked;
-    int m_nTries = 0;               // questions left
-    std::int64_t m_nPatience = 0;   // until then a unit that sends is not taken for one that does not answer
-    std::int64_t m_nSendsUntil = 0; // it is amid its data, or there is noise
-    std::int64_t m_nLastBytes = 0;  // when they came, or none waited
-    std::int64_t m_nLastAwake = 0;  // at the last message or timer
-    std::int64_t m_nLastGood = 0;   // good frame
-    bool m_bWaitedForFrame = false; // since the last good one
-    bool m_bUnconfirmed = false;    // a command has been written since then
+    std::vector<std::uint8_t> m_told; // an identity frame that the controller has taken
+    std::int64_t m_nAskWho = 0;       // when the unit is to be asked again
+    int m_nTries = 0;                 // questions left
+    std::int64_t m_nPatience = 0;     // until then a unit that sends is not taken for one that does not answer
+    std::int64_t m_nSendsUntil = 0;   // it is amid its data, or there is noise
+    std::int64_t m_nLastBytes = 0;    // when they came, or none waited
+    std::int64_t m_nLastAwake = 0;    // at the last message or timer
+    std::int64_t m_nLastGood = 0;     // good frame
+    bool m_bWaitedForFrame = false;   // since the last good one
+    bool m_bUnconfirmed = false;      // a command has been written since then
 };
 extern CProtoParser g_Parser;

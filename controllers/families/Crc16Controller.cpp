@@ -183,7 +183,7 @@ void Crc16Controller::TakePages()
                 last = frame[kCode];
             continue;
         }
-        m_link.OnGoodFrame();
+        m_link.OnGoodFrame(frame);
         last.reset();
         if (m_opTime.Runs()) {
             TakeOpTime(frame);

@@ -73,6 +73,7 @@ private:
     void AskService(int code, int index);
     void AskPage(int page) override;
     int DataPage() const override { return crc16::kAllData; }
+    int IdentityPage() const override { return crc16::kVersions; }
     void AskAfterSilence() override;
     void AskBlackBox() override;
     void AskReport() override;

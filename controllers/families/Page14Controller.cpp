@@ -171,7 +171,7 @@ void Page14Controller::TakePages()
                 last = frame[kCode];
             continue;
         }
-        m_link.OnGoodFrame();
+        m_link.OnGoodFrame(frame);
         last.reset();
         if (Reads()) {
             TakeRead(frame);
@@ -191,7 +191,7 @@ void Page14Controller::Decode(FrameBytes frame)
 {
     const bool wrapped = frame[kCode] == kWrapped;
     const int code = wrapped ? frame[kIndex] : frame[kCode];
-    if (const auto identity = ReadIdentityFrame(frame.Bytes()))
+    if (const auto identity = ReadIdentityFrame(frame.Bytes()); identity && identity->counts.idu > 0)
         for (int n = 1; n < int(g_IduStatus.size()); ++n)
             NoteIduCounted(n, n <= identity->counts.idu);
     if (!m_class.pages.Has(code))

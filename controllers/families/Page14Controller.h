@@ -58,6 +58,7 @@ private:
     void AskService(int command, int argument = 0);
     void AskPage(int page) override;
     int DataPage() const override { return page14::kFirstUnit; }
+    int IdentityPage() const override { return page14::kSystem; }
     void AskAfterSilence() override;
     void AskBlackBox() override;
     void AskReport() override;

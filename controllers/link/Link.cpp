@@ -21,7 +21,7 @@ bool Link::Write(Bytes frame)
     return m_port->Write(frame) == int(frame.size());
 }
 
-void Link::OnGoodFrame()
+void Link::OnGoodFrame(FrameBytes frame)
 {
     m_lastGoodFrame = NowMs();
     m_answersAnew |= std::exchange(m_answerEnded, false);
@@ -31,7 +31,7 @@ void Link::OnGoodFrame()
         PostToStatus(0, kLinkAlive);
         g_LinkAlive = 1;
     }
-    m_hub->OnGoodFrame();
+    m_hub->OnGoodFrame(frame);
 }
 
 std::int64_t Link::SinceGoodFrame() const

@@ -24,7 +24,7 @@ public:
     bool Write(Bytes frame);
 
     // A frame has come that noise cannot have made: the unit is there.
-    void OnGoodFrame();
+    void OnGoodFrame(FrameBytes frame = {});
     std::int64_t SinceGoodFrame() const; // ms
     // A unit need not listen while it sends, and each frame that it gets may be answered, even a command with all data.
     // After this long without a page it is quiet, or at once when the last page of its answer has come.

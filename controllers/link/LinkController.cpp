@@ -29,8 +29,17 @@ LinkController::LinkController(const CommandRules& commands, const LineRules& li
 
 void LinkController::RequestPage(int page)
 {
-    if (!LinkTaken() && !SendCommand())
+    if (!LinkTaken() && !SendCommand() && (page != DataPage() || !AskWho()))
         AskData(page);
+}
+
+bool LinkController::AskWho()
+{
+    if (AnyTransfer() || !m_link.Hub().IsToAskWho())
+        return false;
+    HoldData(); // it may not answer
+    AskPage(IdentityPage());
+    return true;
 }
 
 void LinkController::AskData(int page)
@@ -47,6 +56,8 @@ void LinkController::RequestControl()
         return;
     m_turnDue = MustWait();
     if (m_turnDue)
+        return;
+    if (m_commands.Forces() && !m_link.UnitMaySend() && AskWho())
         return;
     if (ForcingHidesData())
         AskData(DataPage());

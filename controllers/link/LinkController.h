@@ -48,8 +48,9 @@ protected:
     LinkController(const CommandRules& commands, const LineRules& line, FileTables files);
 
     // ---- What a core adds
-    virtual void AskPage(int page) = 0; // writes the plain request
-    virtual int DataPage() const = 0;   // with which polling goes on after commands and transfers
+    virtual void AskPage(int page) = 0;            // writes the plain request
+    virtual int DataPage() const = 0;              // with which polling goes on after commands and transfers
+    virtual int IdentityPage() const { return 0; } // where units tell what they are
     virtual void AskAfterSilence() = 0;
     virtual void AskBlackBox() {} // for the record that is expected
     virtual void AskReport() {}
@@ -78,6 +79,7 @@ protected:
 
 private:
     void AskData(int page);
+    bool AskWho();                                                    // now and then, in place of the next data
     bool SendCommand(bool dataFollow = false, bool amidData = false); // false: none waits
     bool MustWait() const;
     bool ForcingHidesData() const;

@@ -46,7 +46,8 @@ protected:
         return int(sent.size());
     }
 
-    void OnGoodFrame() override {}
+    void OnGoodFrame(FrameBytes) override {}
+    bool IsToAskWho() override { return false; }
     bool DoubtsSpeed() const override { return false; }
     void OnCommandWritten(bool) override {}
     bool RequestProductInfo() override { return false; }

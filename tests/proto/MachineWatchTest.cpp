@@ -90,27 +90,29 @@ TEST(MachineWatch, HearsWhatAUnitTellsBeforeAModelIsConfirmed)
         const char* what;
         Told told;
         int chosen; // type
-        int idus;   // that were chosen; the unit tells 10
+        int idus;   // that were chosen
         Word word;
+        int counted = 10; // by the unit
     } cases[] = {
         {"silent at the start", kSilent, kNothing, 0, Word::LeavesOpen},
         {"silent about a choice", kSilent, Type::Aeris5, 10, Word::Agrees},
         {"tells at the start", kHeatPump, kNothing, 0, Word::LeavesOpen},
         {"tells what was chosen", kHeatPump, Type::Aeris5, 10, Word::Agrees},
         {"tells other numbers", kHeatPump, Type::Aeris5, 11, Word::LeavesOpen},
+        {"has counted none yet", kHeatPump, Type::Aeris5, 11, Word::Agrees, 0},
         {"a variant tells the product of its family", kHeatPump, Type::Aeris5_A, 10, Word::Agrees},
         {"tells another model", kHeatPump, Type::QTCShellII, 10, Word::LeavesOpen},
         {"has just started", kUnnamed, kNothing, 0, Word::Unclear},
         {"has just started, chosen", kUnnamed, Type::Aeris5, 10, Word::Unclear},
         {"not known here", kNotKnownHere, kNothing, 0, Word::Unclear},
-        {"not known here, so not the one that is", kNotKnownHere, Type::Aeris5, 10, Word::Unknown},
+        {"not known here, so not the one that is", kNotKnownHere, Type::Aeris5, 10, Word::Contradicts},
         {"not known here, as the one that was chosen", kNotKnownHere, Type::QTCVantaII, 10, Word::Unclear},
     };
     for (const auto& c : cases) {
         std::optional<UnitIdentity> choice;
         if (c.chosen != kNothing)
             choice = {c.chosen, {1, c.idus, 0}};
-        EXPECT_EQ(c.word, MachineWatch().Hear(Frame(c.told), choice)) << c.what;
+        EXPECT_EQ(c.word, MachineWatch().Hear(Frame(c.told, c.counted), choice)) << c.what;
     }
 }
 
@@ -128,6 +130,7 @@ TEST(MachineWatch, JudgesWhetherTheMachineIsStillTheSame)
         Told first; // told when the model was confirmed
         int chosen; // by the engineer
         std::vector<Event> events;
+        bool doubts = true; // else nothing has happened to the link
     } cases[] = {
         {"the same", kHeatPump, Type::Aeris5, {{0, kHeatPump, Same}}},
         {"another one must tell it twice", kHeatPump, Type::Aeris5, {{0, kChiller, AskAgain}, {1, kChiller, Another}}},
@@ -145,7 +148,22 @@ TEST(MachineWatch, JudgesWhetherTheMachineIsStillTheSame)
         {"never names itself",
          kHeatPump,
          Type::Aeris5,
-         {{0, kUnnamed, Starting}, {1, kUnnamed, Starting}, {16, kUnnamed, Another}}},
+         {{0, kUnnamed, Starting},
+          {5, kUnnamed, Starting},
+          {10, kUnnamed, Starting},
+          {15, kUnnamed, Starting},
+          {16, kUnnamed, Another}}},
+        {"without power once more",
+         kHeatPump,
+         Type::Aeris5,
+         {{0, kUnnamed, Starting},
+          {5, kUnnamed, Starting},
+          {10, kUnnamed, Starting},
+          {16, kUnnamed, Starting},
+          {21, kUnnamed, Starting},
+          {26, kUnnamed, Starting},
+          {31, kUnnamed, Starting},
+          {32, kUnnamed, Another}}},
         {"between two names",
          kHeatPump,
          Type::Aeris5,
@@ -164,6 +182,17 @@ TEST(MachineWatch, JudgesWhetherTheMachineIsStillTheSame)
          Type::QTCShellII,
          {{0, kHeatPump, AskAgain}, {1, kHeatPump, Another}}},
         {"it had just started", kUnnamed, Type::Aeris5, {{0, kHeatPump, Same}, {1, kChiller, AskAgain}}},
+        {"it never names itself: the choice holds, until it does",
+         kUnnamed,
+         Type::Aeris5,
+         {{0, kUnnamed, Starting},
+          {5, kUnnamed, Starting},
+          {10, kUnnamed, Starting},
+          {15, kUnnamed, Starting},
+          {16, kUnnamed, Same},
+          {60, kUnnamed, Same},
+          {90, kChiller, AskAgain},
+          {91, kChiller, Another}}},
         {"once it has told, that is the measure",
          kSilent,
          Type::Aeris5_A,
@@ -188,12 +217,34 @@ TEST(MachineWatch, JudgesWhetherTheMachineIsStillTheSame)
          Type::QTCVantaII,
          {{0, {11, 201}, AskAgain}, {1, {11, 201}, Another}}},
         {"it may tell on both pages", kHeatPump, Type::Aeris5, {{0, {100, 200}, Same}, {1, {11, 200}, AskAgain}}},
+
+        {"no gap: 0 decides nothing", kHeatPump, Type::Aeris5, {{0, kUnnamed, Same}, {20, kUnnamed, Same}}, false},
+        {"no gap: noise now and then",
+         kHeatPump,
+         Type::Aeris5,
+         {{0, kChiller, AskAgain},
+          {1, kHeatPump, Same},
+          {9, kChiller, AskAgain},
+          {10, kUnnamed, Same},
+          {19, kChiller, AskAgain}},
+         false},
+        {"no gap: it names itself, and is what was chosen",
+         kUnnamed,
+         Type::Aeris5_A,
+         {{0, kUnnamed, Same}, {9, kHeatPump, Same}, {19, kChiller, AskAgain}, {20, kChiller, Another}},
+         false},
+        {"no gap: it names itself, and is another",
+         kUnnamed,
+         Type::Aeris5,
+         {{0, kUnnamed, Same}, {9, kChiller, AskAgain}, {10, kChiller, Another}},
+         false},
     };
     for (const auto& c : cases) {
         MachineWatch watch;
         watch.Hear(Frame(c.first), {});
         watch.Confirm({c.chosen, {1, 10, 0}});
-        watch.Doubt();
+        if (c.doubts)
+            watch.Doubt();
         for (const Event& event : c.events)
             EXPECT_EQ(event.verdict, watch.Judge(Frame(event.told), event.second * 1000, event.recording))
                 << c.what << ", second " << event.second;
@@ -213,8 +264,8 @@ TEST(MachineWatch, DoubtsBeginAnewAfterEachGap)
         EXPECT_TRUE(watch.Doubts());
         EXPECT_FALSE(watch.SendsUntold());
         EXPECT_EQ(Verdict::AskAgain, watch.Judge(Frame(kChiller), 0, false));
-        EXPECT_TRUE(watch.HearData());
-        EXPECT_FALSE(watch.HearData());
+        EXPECT_TRUE(watch.HearData(0));
+        EXPECT_FALSE(watch.HearData(0));
         EXPECT_TRUE(watch.SendsUntold());
         std::string questions;
         for (int n = 0; n < 9; ++n)
@@ -227,22 +278,40 @@ TEST(MachineWatch, DoubtsBeginAnewAfterEachGap)
     EXPECT_FALSE(watch.Doubts());
 }
 
-TEST(MachineWatch, OtherNumbersOfUnitsAreNewsOnce)
+TEST(MachineWatch, MoreUnitsAreNewsOnceTheyAreCounted)
 {
-    const UnitCounts confirmed = {1, 10, 0}, entered = {1, 12, 0}, other = {2, 14, 0}, more = {2, 16, 0};
-    MachineWatch watch;
-    EXPECT_FALSE(watch.AreNews(other, entered)) << "nothing is confirmed";
-    watch.Hear(Frame(kHeatPump), {});
-    watch.Confirm({Type::Aeris5, entered});
-    EXPECT_FALSE(watch.AreNews(confirmed, entered));
-    EXPECT_FALSE(watch.AreNews(entered, entered));
-    EXPECT_TRUE(watch.AreNews(other, entered));
-    EXPECT_FALSE(watch.AreNews(other, entered));
-    EXPECT_TRUE(watch.AreNews(more, entered));
-
-    MachineWatch silent;
-    silent.Confirm({Type::Aeris5, entered});
-    silent.Doubt();
-    silent.Judge(Frame(kHeatPump), 0, false);
-    EXPECT_TRUE(silent.AreNews(confirmed, entered)) << "it was silent, so he has never seen them";
+    struct Event {
+        int second, idus; // told then
+        bool news = false;
+    };
+    constexpr int kGap = -1; // the link was lost
+    const struct {
+        const char* what;
+        int told, shown; // when the model was confirmed
+        std::vector<Event> events;
+    } cases[] = {
+        {"it grows unit by unit",
+         3,
+         3,
+         {{0, 3}, {60, 4}, {80, 5}, {119, 5}, {120, 5, true}, {200, 6}, {300, 6}, {400, 10}, {500, 10}}},
+        {"it counts what is shown already", 0, 10, {{0, 0}, {60, 0}, {70, 4}, {120, 4}, {130, 10}, {190, 10}}},
+        {"typed against its word", 10, 4, {{0, 10}, {60, 10}, {70, 9}, {120, 9}, {130, 12}, {170, 12, true}}},
+        {"one is switched off now and then", 10, 10, {{0, 9}, {60, 9}, {70, 10}, {120, 10}, {130, 8}, {180, 8}}},
+        {"larger, smaller and larger ones after gaps",
+         10,
+         10,
+         {{0, 12}, {40, 12, true}, {41, kGap}, {42, 12}, {90, 12}, {91, kGap}, {92, 16}, {132, 16, true}}},
+    };
+    for (const auto& c : cases) {
+        MachineWatch watch;
+        watch.Hear(Frame(kHeatPump, c.told), {});
+        watch.Confirm({Type::Aeris5, {1, c.shown, 0}});
+        for (const Event& event : c.events) {
+            if (event.idus == kGap)
+                watch.Doubt();
+            else
+                EXPECT_EQ(event.news, watch.AreNews({1, event.idus, 0}, {1, c.shown, 0}, event.second * 1000))
+                    << c.what << ", second " << event.second;
+        }
+    }
 }

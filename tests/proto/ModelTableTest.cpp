@@ -148,7 +148,7 @@ TEST(ModelTable, IdentityFrames)
         {11, 105, {0, 1}, 20, 0, Type::VantaJorin, {2, 20, 0}},
         {11, 130, {0, 2}, 200, 0, Type::Aeris5, {2, 64, 0}},
         {11, 135, {0}, 3, 0, Type::Kesto5, {1, 3, 0}},
-        {11, 155, {}, 0, 3, Type::Kesto5_HR, {1, 1, 3}},
+        {11, 155, {}, 0, 3, Type::Kesto5_HR, {0, 0, 3}}, // it still counts
     };
     for (const auto& c : cases) {
         const auto frame = IdentityFrame(c.page, c.product, c.units, c.idus, c.hrus);

@@ -1,0 +1,116 @@
+#include "app/AlarmBox.h"
+#include "platform/core/Text.h"
+#include "tests/app/WholeProgram.h"
+
+// VARO is started together with the machine, which does not know yet what it is or how many units it has.
+namespace
+{
+class JustStarted : public WholeProgram
+{
+protected:
+    enum Place { kProduct = 4, kIdus = 53 }; // in the identity frame
+
+    static PeerSystem Telling(const std::string& peer, Place place, int value)
+    {
+        constexpr int kVersions = 11;
+        PeerSystem system = System(peer);
+        for (PeerSystem::Answer& answer : system.answers)
+            if (answer.head.size() > 2 && answer.head[2].value == kVersions)
+                answer.turns[0][0].at(std::size_t(place)) = {value};
+        return system;
+    }
+    // The settings are those of `chosen`, and he presses OK whenever he is asked.
+    void StartAt(const PeerSystem& machine, const std::string& chosen)
+    {
+        Plug(System(chosen));
+        Become(machine);
+        Launch();
+        Probe::WhileModal([this](Window& dialog) {
+            ++asked;
+            shown = dynamic_cast<CZtEdit&>(*dialog.Child(CModelSelect::kIduCount)).GetText();
+            Probe::Click(*dialog.Child(CModelSelect::kOk));
+        });
+        for (int n = 0; n < 50 && asked == 0; ++n)
+            Advance(100);
+        ASSERT_EQ(asked, 1);
+    }
+    void Become(const PeerSystem& machine)
+    {
+        const int baud = unit->Baud();
+        unit.emplace(machine);
+        unit->SetBaud(baud);
+    }
+    bool IsNoteShown()
+    {
+        auto* const note = Find<CAlarmBox>();
+        return note && note->IsShown();
+    }
+
+    int asked = 0;
+    std::string shown; // as the number of indoor units in the dialog
+};
+} // namespace
+
+TEST_F(JustStarted, WhatIsNotCountedYetReplacesNoNumber)
+{
+    StartAt(Telling("53", kIdus, 0), "53");
+    EXPECT_EQ(shown, "10");
+    EXPECT_NE(ReadWholeFile(home / "VARO.ini").value_or("").find("UnitOfIDU=10"), std::string::npos);
+    Advance(60'000);
+    Become(Telling("53", kIdus, 4));
+    Advance(60'000);
+    Become(System("53"));
+    Advance(100'000);
+    EXPECT_EQ(asked, 1);
+    EXPECT_FALSE(IsNoteShown()) << "all of them are shown already";
+}
+
+TEST_F(JustStarted, UnitsThatAreCountedLaterAreToldOnce)
+{
+    StartAt(Telling("53", kIdus, 3), "53");
+    EXPECT_EQ(shown, "3");
+    Advance(20'000);
+    file = home / "Site.csv";
+    Probe::Click(Button());
+    for (int idus = 4; idus < 10; ++idus) {
+        Become(Telling("53", kIdus, idus));
+        Advance(20'000);
+        EXPECT_FALSE(IsNoteShown()) << idus;
+    }
+    Become(System("53"));
+    Advance(80'000);
+    ASSERT_TRUE(IsNoteShown());
+    Probe::Click(*Find<CAlarmBox>()->Child(CAlarmBox::kOk));
+    Advance(120'000);
+    EXPECT_FALSE(IsNoteShown());
+    EXPECT_TRUE(g_bRecording && asked == 1 && boxes.empty());
+}
+
+// He has pressed OK on the model of the last site.
+TEST_F(JustStarted, AMachineThatNamesItselfLaterIsAskedAbout)
+{
+    for (const int seconds : {5, 40}) {
+        asked = 0;
+        Quit();
+        ResetState();
+        StartAt(Telling("59", kProduct, 0), "53");
+        Advance(seconds * 1000);
+        Become(System("59"));
+        Advance(40'000);
+        EXPECT_EQ(asked, 2) << seconds;
+        EXPECT_EQ(g_Proto.nModelType, Type::VantaJorin);
+        EXPECT_TRUE(unit->m_commands.empty());
+    }
+}
+
+TEST_F(JustStarted, AMachineThatNeverNamesItselfIsLikeAnyOther)
+{
+    StartAt(Telling("53", kProduct, 0), "53");
+    Advance(30'000);
+    EXPECT_TRUE(g_FirstCycleDone && !Cells().empty() && !g_LinkDown);
+    file = home / "Site.csv";
+    Probe::Click(Button());
+    Advance(300'000);
+    EXPECT_TRUE(g_bRecording && asked == 1 && boxes.empty() && !IsNoteShown());
+    EXPECT_GT(std::ranges::count(*ReadWholeFile(home / "Site_ODU1.csv"), '\n'), 140);
+}
