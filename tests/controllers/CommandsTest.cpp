@@ -577,7 +577,7 @@ TEST_F(LostLink, NothingOutlivesTheSleepOfTheComputer)
 // Between a command and its repetition.
 TEST_F(LostLink, NothingGoesOutWhenItSleepsAmidAnOrder)
 {
-    static LostLink* test;
+    static decltype(this) test;
     test = this;
     ConnectAndPoll("57-packets");
     SetPauseHook([] {

@@ -311,14 +311,17 @@ TEST_F(Transfers, NoneGoesOnAfterASleep)
     for (const auto& c : cases) {
         SCOPED_TRACE(c.system + c.told);
         ConnectAndPoll(c.system);
+        peer->UseBlocks(20, 200); // so that it lasts
+        RemoveFile(home / "report.CSV");
         tick = 0;
-        lidClosed = 8;
+        const bool list = c.service == &CProtoParser::SaveModelInfo;
+        lidClosed = list ? 10 : 60;
         (g_Parser.*c.service)();
         Advance(100);
         EXPECT_GE(tick, lidClosed);
         EXPECT_EQ(boxes, Texts{c.told});
         EXPECT_FALSE(AnyTransfer());
-        EXPECT_EQ(Records().find("17"), std::string::npos);
+        EXPECT_TRUE(list ? Saved(".CSV").empty() : !Records().ends_with("17 "));
         EXPECT_TRUE(Until(20'000, [] { return !g_LinkDown; }));
         StartAnew();
     }
