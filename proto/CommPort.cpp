@@ -23,6 +23,7 @@ void TellMonitor(Passed way, std::span<const std::uint8_t> frame)
 namespace
 {
 constexpr int kEchoTimer = 1;
+constexpr int kHandOver = 300; // ms that an adapter may keep what it has
 
 // A Modbus unit confirms a coil with a copy of the request.
 bool IsAnsweredAlike(std::span<const std::uint8_t> frame)
@@ -132,10 +133,9 @@ int CCommPort::WriteTime(std::size_t bytes) const
 
 int CCommPort::Write(std::span<const std::uint8_t> frame)
 {
-    if (!m_open || m_lost || g_bPlayback || frame.empty())
+    if (!m_open || m_lost || g_bPlayback || frame.empty() || HasSlept())
         return 0;
 
-    constexpr int kHandOver = 300; // ms that an adapter may keep what it has
     TellMonitor(Passed::Out, frame);
     if (!m_line.write)
         m_port.Discard();
@@ -146,6 +146,14 @@ int CCommPort::Write(std::span<const std::uint8_t> frame)
         return int(frame.size());
     }
     return std::max(0, m_port.Write(frame, std::max(50, WriteTime(frame.size()))));
+}
+
+void CCommPort::DropKept()
+{
+    if (m_open)
+        Pause(kHandOver);
+    m_ring.ShowHeld();
+    m_ring.Drop(CRxBuffer::kSize);
 }
 
 void CCommPort::OnTimer(int)

@@ -37,10 +37,13 @@ public:
     bool IsLost() const { return m_lost; }
 
     // Discards what waits in both directions, sends, and waits until all has gone out. The number of bytes sent;
-    // 0 when the port is closed, while a recording is played back, and when the line fails.
+    // 0 when the port is closed, while a recording is played back, when the line fails, and when the computer has slept
+    // since the handler began.
     int Write(std::span<const std::uint8_t> frame);
 
     CRxBuffer& Ring() { return m_ring; }
+    // After a sleep: what adapter and system have kept since before it passes by unread.
+    void DropKept();
 
     // A line without a port, for tests: `write` gets each frame; its answers come in through Arrive.
     struct Line {

@@ -81,7 +81,7 @@ std::optional<float> ITEM_VALUE::Number(int index) const
 
 bool ITEM_VALUE::IsCurrent(std::int64_t since) const
 {
-    return readAt ? *readAt > since : !of || ::IsCurrent(*of);
+    return readAt ? *readAt > since && ::IsCurrent(*readAt) : !of || ::IsCurrent(*of);
 }
 
 struct CItemCollector::Grid {

@@ -68,7 +68,7 @@ void CProtoParser::Start(HubWindows& windows, ModelFactories factories)
     m_step = Step::Asks;
     m_asked = {};
     m_identity = Identity::NotAsked;
-    m_nLastAwake = NowMs();
+    SetSleepHook([] { g_Parser.OnSleep(); }, kSilence + kLastChance);
     g_LinkDown = 1;
 
     switch (g_RunMode) {
@@ -96,6 +96,7 @@ void CProtoParser::Stop()
     for (const int timer :
          {kIdentifyTimer, kWatchTimer, kControlTimer, kTickTimer, kDownloadTimer, kLostTimer, kPacketTimer})
         KillTimer(timer);
+    SetSleepHook(nullptr);
     m_probe.Stop();
     m_services.EndAll();
     m_pController.reset();
@@ -114,7 +115,6 @@ Controller* CProtoParser::CurrentController() const
 
 Param CProtoParser::OnMessage(int message, Param a, Param)
 {
-    NoticeSleep();
     switch (message) {
     case kReceivedMessage:
         OnReceived();
@@ -128,7 +128,6 @@ Param CProtoParser::OnMessage(int message, Param a, Param)
 
 void CProtoParser::OnTimer(int id)
 {
-    NoticeSleep();
     switch (id) {
     case kIdentifyTimer:
         OnIdentifyTimer();
@@ -404,13 +403,13 @@ void CProtoParser::OnSilence()
     }
 }
 
-// The timers keep us busy every second. After a longer gap the computer has slept, and no watchdog has seen what has
-// become of the unit meanwhile.
-void CProtoParser::NoticeSleep()
+// For longer than a unit may be silent nobody has served the queue, and no watchdog has seen what has become of the
+// unit meanwhile. Whatever has come before is old, be it in the port or on its way to the pages.
+void CProtoParser::OnSleep()
 {
-    const std::int64_t now = NowMs();
-    if (now - std::exchange(m_nLastAwake, now) > kSilence + kLastChance && m_pWindows)
-        OnLinkDown();
+    m_CommPort.DropKept();
+    g_ItemQueue.Notify();
+    OnLinkDown();
 }
 
 // No command may wait for a unit that comes back: by then nobody expects it, or it is another unit.
@@ -420,12 +419,11 @@ void CProtoParser::OnLinkDown()
     KillTimer(kPacketTimer);
     const bool wasUp = !std::exchange(g_LinkDown, 1);
     if (wasUp) {
-        BeginGap();
+        NoteLostLink();
         DoubtIduOrders();
         DoubtReleases();
         ForgetHruAddresses();
-        if (g_ItrMode || g_ItrAfterProductInfo) // the rest may come from another unit than what has been read
-            m_services.EndAll();
+        m_services.EndAll(); // the rest may come from another unit than what has been read
     }
     if (std::exchange(m_bUnconfirmed, false) || CommandsWait()) {
         if (m_pWindows)

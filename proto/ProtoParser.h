@@ -104,7 +104,7 @@ private:
     bool WaitsForFrame();
     void OnWatchTimer();
     void OnSilence();
-    void NoticeSleep();
+    void OnSleep();
     void OnLinkDown();
     void OnLost();
     void FindAgain();
@@ -171,7 +171,6 @@ private:
     std::int64_t m_nPatience = 0;     // until then a unit that sends is not taken for one that does not answer
     std::int64_t m_nSendsUntil = 0;   // it is amid its data, or there is noise
     std::int64_t m_nLastBytes = 0;    // when they came, or none waited
-    std::int64_t m_nLastAwake = 0;    // at the last message or timer
     std::int64_t m_nLastGood = 0;     // good frame
     bool m_bWaitedForFrame = false;   // since the last good one
     bool m_bUnconfirmed = false;      // a command has been written since then

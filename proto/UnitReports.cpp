@@ -29,6 +29,7 @@ struct {
     std::int64_t clock = 0; // ms in which units could be heard
     std::int64_t lastFrame = 0;
     int gap = 0;
+    std::optional<std::int64_t> linkLost;  // when, in ms
     std::optional<std::int64_t> idusSince; // on that clock
     std::array<std::array<Hearing, kMostUnits>, kKinds> units;
 } g_reports;
@@ -83,6 +84,12 @@ void BeginGap()
             unit.missed = true;
 }
 
+void NoteLostLink()
+{
+    BeginGap();
+    g_reports.linkLost = NowMs();
+}
+
 void NoticeGap()
 {
     if (!g_bPlayback && !UnitsCanBeHeard())
@@ -132,4 +139,9 @@ bool IsCurrent(UnitId unit)
 {
     const Hearing* const it = Find(unit);
     return g_bPlayback || (it && !it->missed && !IsSilent(unit));
+}
+
+bool IsCurrent(std::int64_t readAt)
+{
+    return g_bPlayback || !g_reports.linkLost || readAt > *g_reports.linkLost;
 }

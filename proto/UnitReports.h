@@ -35,6 +35,8 @@ void NoteAbsent(UnitId unit);
 void CountHearing();
 // Hub: nobody can be heard. What was reported before may stay on the pages, but is not current.
 void BeginGap();
+// The same when the link is lost. Then it holds for what comes only on request, too.
+void NoteLostLink();
 // View, at each look: the same for as long as the display is paused or a unit is read out.
 void NoticeGap();
 int GapNumber(); // another one: there has been a gap
@@ -51,3 +53,5 @@ bool IsSilent(UnitId unit);
 std::vector<UnitId> SilentUnits();
 // Not silent, and heard since the last gap: for files, curves and commands.
 bool IsCurrent(UnitId unit);
+// The same of what has come on request at this time.
+bool IsCurrent(std::int64_t readAt);

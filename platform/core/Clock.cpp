@@ -23,16 +23,26 @@ public:
     DateTime Local() override
     {
         const std::time_t now = std::time(nullptr);
+        if (m_zoneReadAt.exchange(now) != now) // a traveller's computer gets another time zone
+            tzset();
         std::tm t{};
         localtime_r(&now, &t);
         return {t.tm_year + 1900, t.tm_mon + 1, t.tm_mday, t.tm_hour, t.tm_min, std::min(t.tm_sec, 59), t.tm_wday};
     }
     void Sleep(int ms) override { std::this_thread::sleep_for(std::chrono::milliseconds(ms)); }
+
+private:
+    std::atomic<std::time_t> m_zoneReadAt = 0;
 };
 
 SystemClock s_system;
 std::atomic<Clock*> s_clock = &s_system;
 std::atomic<void (*)()> s_pauseHook = nullptr;
+
+// Main thread only
+void (*s_sleepHook)() = nullptr;
+std::int64_t s_lastAwake = 0;
+int s_longestRest = 0;
 
 bool OnMainThread()
 {
@@ -45,6 +55,7 @@ void SetClock(Clock* clock)
     const std::int64_t before = NowMs();
     s_clock = clock ? clock : &s_system;
     MoveTimers(NowMs() - before);
+    s_lastAwake += NowMs() - before;
 }
 
 std::int64_t NowMs()
@@ -82,6 +93,27 @@ void Pause(int ms)
 void SetPauseHook(void (*hook)())
 {
     s_pauseHook = hook;
+}
+
+void SetSleepHook(void (*hook)(), int ms)
+{
+    s_sleepHook = hook;
+    s_longestRest = ms;
+    if (hook)
+        s_lastAwake = NowMs();
+}
+
+bool HasSlept()
+{
+    return s_sleepHook && NowMs() - s_lastAwake > s_longestRest;
+}
+
+void NoticeSleep()
+{
+    const bool slept = HasSlept();
+    s_lastAwake = NowMs();
+    if (slept)
+        s_sleepHook();
 }
 
 const char* DayName(int weekday)

@@ -30,6 +30,12 @@ void Pause(int ms);
 // The window layer hangs its painting in here; called in small steps while `Pause` waits on the main thread.
 void SetPauseHook(void (*hook)());
 
+// The computer may sleep at any moment. Before the queue and the window layer serve anybody they call `NoticeSleep`,
+// many times a second. After more than `ms` without it the hook comes first: all that waits is from before.
+void SetSleepHook(void (*hook)(), int ms = 0);
+void NoticeSleep();
+bool HasSlept(); // since the present handler began
+
 // English, whatever the desktop says.
 const char* DayName(int weekday); // "Sunday"
 const char* MonthName(int month); // 1: "January"

@@ -64,6 +64,7 @@ void PostTo(std::shared_ptr<ReceiverState> to, int message, Param a, Param b)
 
 bool HandlePosted()
 {
+    NoticeSleep();
     Queue& queue = TheQueue();
     for (;;) {
         Message next;

@@ -1,5 +1,6 @@
 #include "platform/ui/Window.h"
 
+#include "platform/core/Clock.h"
 #include "platform/ui/Native.h"
 
 #include <QAbstractScrollArea>
@@ -9,6 +10,7 @@
 #include <QKeyEvent>
 #include <QMouseEvent>
 #include <QPainter>
+#include <QPointer>
 #include <QScreen>
 #include <QTimer>
 #include <QWheelEvent>
@@ -296,12 +298,19 @@ void HandleWheel(Window& top, const QWidget& receiver, const QWheelEvent& e)
     }
 }
 
-// Presses on parts of the toolkit close the drop lists too.
-class ListWatcher : public QObject
+// Sees what comes from outside before anybody else. After a sleep of the computer it may come before the first step of
+// our queue. Presses on parts of the toolkit close the drop lists too.
+class OutsideWatcher : public QObject
 {
 public:
     bool eventFilter(QObject* object, QEvent* e) override
     {
+        if (!IsPaused() && ((e->isInputEvent() && e->spontaneous()) || e->type() == QEvent::SockAct)) {
+            const QPointer<QObject> ref(object);
+            NoticeSleep();
+            if (!ref)
+                return true;
+        }
         if (e->type() != QEvent::MouseButtonPress && e->type() != QEvent::NonClientAreaMouseButtonPress)
             return false;
         if (s_pointer.lists.empty() || !object->isWidgetType() || dynamic_cast<Pane*>(object))
@@ -350,7 +359,7 @@ void LosePointer()
 
 void WatchDesktop()
 {
-    static ListWatcher watcher;
+    static OutsideWatcher watcher;
     qApp->installEventFilter(&watcher);
     QObject::connect(qApp, &QGuiApplication::focusWindowChanged, qApp, [](QWindow* window) {
         if (!window)

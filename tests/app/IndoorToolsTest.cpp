@@ -845,6 +845,24 @@ TEST_F(IndoorTools, InformationIsReadWhenItsWindowOpens)
     EXPECT_EQ(Told(), Texts());
 }
 
+// What is read after a sleep may be that of another unit.
+TEST_F(IndoorTools, AReadEndsWithASleep)
+{
+    Connect("53");
+    for (const Tool tool : {Tool::OduInfo, Tool::IduInfo}) {
+        Open<CInfoDialog>(tool);
+        Advance(300);
+        clock.Advance(3'600'000);
+        unit->m_requests.clear();
+        Advance(1500);
+        EXPECT_EQ(Told(), Texts{GetText("TXT_TRANSFER_TIMEOUT")});
+        Advance(30'000);
+        EXPECT_FALSE(std::ranges::any_of(unit->m_requests, [](const auto& r) { return r.bytes[2] >= 0x24; }));
+        ExpectPolling();
+    }
+    EXPECT_EQ(Told(), Texts());
+}
+
 TEST_F(IndoorTools, AReadThatIsNeverAnsweredEnds)
 {
     Connect("53");

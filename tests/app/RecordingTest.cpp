@@ -145,6 +145,43 @@ TEST_P(GapIn, TheValuesLeavesEmptyFields)
     EXPECT_EQ(Filled(), whole);
     EXPECT_EQ(Rows(), 69);
 }
+// The row that is due first would get the values of before, and bytes that have waited in the port would pass for new.
+TEST_P(GapIn, TheTimeLeavesEmptyFields)
+{
+    Connect(GetParam());
+    AwaitFirstData();
+    Advance(30033); // the rows come between the ticks of the hub
+    file = home / "Site.csv";
+    for (const bool waiting : {false, true}) {
+        SCOPED_TRACE(waiting);
+        Probe::Click(Button());
+        Advance(39999);
+        const auto whole = Filled();
+        auto none = whole;
+        for (auto& [name, count] : none)
+            count = 0;
+        ASSERT_NE(whole, none);
+        const int rows = Rows();
+
+        std::vector<std::uint8_t> kept;
+        if (waiting)
+            for (std::vector<std::uint8_t> bytes; !(bytes = unit->Give(NowMs() + 1000)).empty();)
+                kept.insert(kept.end(), bytes.begin(), bytes.end());
+        line->m_plugged = false;
+        clock.Advance(600'000);
+        g_Parser.m_CommPort.Arrive(kept);
+        for (int n = 1; n <= 3; ++n) {
+            Advance(1);
+            EXPECT_EQ(Rows(), rows + n);
+            EXPECT_EQ(Filled(), none) << "row " << n;
+            Advance(1999);
+        }
+        line->m_plugged = true;
+        Advance(60000);
+        EXPECT_EQ(Filled(), whole);
+        Probe::Click(Button());
+    }
+}
 INSTANTIATE_TEST_SUITE_P(Unit, GapIn, testing::Values("6", "31", "36", "38", "52", "53-line", "53-packets", "69"));
 
 // The page of the master brings the summary up to date, also the values of the other units.

@@ -574,6 +574,25 @@ TEST_F(LostLink, NothingOutlivesTheSleepOfTheComputer)
     }
 }
 
+// Between a command and its repetition.
+TEST_F(LostLink, NothingGoesOutWhenItSleepsAmidAnOrder)
+{
+    static decltype(this) test;
+    test = this;
+    ConnectAndPoll("57-packets");
+    SetPauseHook([] {
+        if (test->peer->m_commands.size() == 1)
+            test->clock.Advance(3'600'000);
+    });
+    Start();
+    SetPauseHook(nullptr);
+    EXPECT_EQ(TakeCommands().size(), 1u);
+    Advance(10'000);
+    EXPECT_EQ(TakeCommands(), Texts());
+    EXPECT_EQ(boxes, Texts{GetText("TXT_COMMANDS_ENDED")});
+    ComeBack();
+}
+
 TEST_F(LostLink, NothingWaitsWhileTheSpeedOfTheLineIsFoundAnew)
 {
     ConnectAndPoll("57-packets");

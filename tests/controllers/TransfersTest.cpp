@@ -39,6 +39,8 @@ protected:
         const End end = HubTest::ShowProgress(text, ticks, [&] {
             if (++tick == pulledOut)
                 line->Unplug();
+            if (tick == lidClosed)
+                clock.Advance(3'600'000);
             line->m_plugged |= tick == pluggedIn;
             return done();
         });
@@ -59,7 +61,7 @@ protected:
         return HubTest::AskFile(extension, old);
     }
 
-    int tick = 0, pulledOut = -1, pluggedIn = -1; // ticks of progress windows
+    int tick = 0, pulledOut = -1, pluggedIn = -1, lidClosed = -1; // ticks of progress windows
     bool pulledOutAtItsEnd = false, pulledOutBehindDialog = false;
 };
 
@@ -293,6 +295,37 @@ TEST_F(Transfers, AReportEndsWithTheLinkOnWhichItHasBegun)
         Advance(100);
         EXPECT_EQ(boxes, Texts());
         EXPECT_NE(Saved(".HTML").find("A0001"), std::string::npos) << "its serial number";
+        StartAnew();
+    }
+}
+
+TEST_F(Transfers, NoneGoesOnAfterASleep)
+{
+    const std::string silent = GetText("TXT_TRANSFER_TIMEOUT");
+    const struct {
+        const char* system;
+        void (CProtoParser::*service)();
+        std::string told;
+    } cases[] = {{"53", &CProtoParser::SaveBlackBox, silent + "\n" + GetText("TXT_BLACK_BOX_INCOMPLETE")},
+                 {"6", &CProtoParser::SaveBlackBox, silent + "\n" + GetText("TXT_BLACK_BOX_INCOMPLETE")},
+                 {"32", &CProtoParser::SaveBlackBox, silent + "\n" + GetText("TXT_BLACK_BOX_INCOMPLETE")},
+                 {"53", &CProtoParser::SaveModelInfo, silent},
+                 {"32", &CProtoParser::SaveModelInfo, silent}};
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.system + c.told);
+        ConnectAndPoll(c.system);
+        peer->UseBlocks(20, 200); // so that it lasts
+        RemoveFile(home / "report.CSV");
+        tick = 0;
+        const bool list = c.service == &CProtoParser::SaveModelInfo;
+        lidClosed = list ? 10 : 60;
+        (g_Parser.*c.service)();
+        Advance(100);
+        EXPECT_GE(tick, lidClosed);
+        EXPECT_EQ(boxes, Texts{c.told});
+        EXPECT_FALSE(AnyTransfer());
+        EXPECT_TRUE(list ? Saved(".CSV").empty() : !Records().ends_with("17 "));
+        EXPECT_TRUE(Until(20'000, [] { return !g_LinkDown; }));
         StartAnew();
     }
 }

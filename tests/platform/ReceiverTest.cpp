@@ -5,6 +5,8 @@
 #include <gtest/gtest.h>
 
 #include <atomic>
+#include <cstdlib>
+#include <ctime>
 #include <functional>
 #include <memory>
 #include <string>
@@ -179,6 +181,45 @@ TEST_F(Messages, TicksDoNotPileUpAndComeAfterMessages)
     EXPECT_EQ(HandleMessages(), 1);
 }
 
+// Whoever is served first would take what waits for new.
+TEST_F(Messages, ASleepIsToldBeforeAllThatWaits)
+{
+    static Listener* listener;
+    Listener only;
+    listener = &only;
+    SetSleepHook([] { listener->log += "slept "; }, 6000);
+    only.SetTimer(1, 1000);
+    only.onMessage = [&](int message, Param) {
+        if (message == 3)
+            clock.Advance(3'600'000); // amid a handler
+        only.log += HasSlept() ? "old " : "";
+    };
+    AdvanceTime(clock, 1500);
+    clock.Advance(3'600'000);
+    HandleMessages();
+    only.Post(2);
+    clock.Advance(3'600'000);
+    HandleMessages();
+    EXPECT_EQ(only.log, "t1 slept t1 slept m2 t1 ");
+
+    only.log.clear();
+    clock.Advance(5000); // only busy
+    ManualClock other;
+    other.Advance(3'600'000);
+    SetClock(&other);
+    HandleMessages();
+    only.KillTimer(1);
+    EXPECT_EQ(only.log, "t1 ");
+    SetClock(&clock);
+
+    only.log.clear();
+    only.Post(3);
+    only.Post(4);
+    HandleMessages();
+    EXPECT_EQ(only.log, "m3 old slept m4 ");
+    SetSleepHook(nullptr);
+}
+
 TEST_F(Messages, AnotherClockLeavesTimersTheirRest)
 {
     Listener listener;
@@ -208,6 +249,17 @@ TEST(RealTime, TimersTickAndThreadsPost)
     });
     EXPECT_TRUE(RunUntil([&] { return listener.log.find("m7 ") != std::string::npos; }, 60'000));
     thread.join();
+}
+
+TEST(Clock, ATravellerGetsTheTimeOfThePlace)
+{
+    const char* const before = std::getenv("TZ");
+    const std::string zone = before ? before : "";
+    setenv("TZ", "HERE0", 1);
+    EXPECT_TRUE(RunUntil([] { return NowLocal().hour == std::time(nullptr) / 3600 % 24; }, 5000));
+    setenv("TZ", "THERE-5", 1);
+    EXPECT_TRUE(RunUntil([] { return NowLocal().hour == (std::time(nullptr) / 3600 + 5) % 24; }, 5000));
+    before ? setenv("TZ", zone.c_str(), 1) : unsetenv("TZ");
 }
 
 TEST(Clock, PausePaintsAndOtherThreadsLeaveATestsClockAlone)

@@ -3,6 +3,7 @@
 #include "common/TextTable.h"
 #include "platform/core/Text.h"
 #include "proto/CommandState.h"
+#include "proto/LinkState.h"
 #include "proto/Model.h"
 #include "proto/ProtoParser.h"
 #include "proto/TransferState.h"
@@ -77,7 +78,7 @@ void CInfoDialog::SetReading(bool reading)
 
 void CInfoDialog::OnTimer(int)
 {
-    if (IsRunning() || --m_ticksLeft > 0)
+    if (!g_LinkDown && (IsRunning() || --m_ticksLeft > 0))
         return;
     SetReading(false);
     TellText("TXT_TRANSFER_TIMEOUT");
@@ -155,7 +156,7 @@ bool DlgODUSerialNum::Request(bool byButton)
 
 void DlgODUSerialNum::OnTimer(int id)
 {
-    if (std::exchange(m_productsFollow, false))
+    if (std::exchange(m_productsFollow, false) && !g_LinkDown)
         m_readsProducts = g_Parser.RequestProductInfo();
     CInfoDialog::OnTimer(id);
 }
