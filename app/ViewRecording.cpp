@@ -57,6 +57,8 @@ Param CVAROView::OnRecorderCommand(int command, Param value)
         ShowRecorderState();
         break;
     case kRecorderLiveTimers:
+        if (value == 0)
+            CloseControlWindows(); // as long as they find the controller that holds their commands
         RunTimers(value != 0, value != 0);
         break;
     case kRecorderRebuild:

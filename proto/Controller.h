@@ -68,9 +68,10 @@ public:
     virtual void SendIDUCommands() {}
     virtual void RestartIDUCommands() {}
     virtual bool SendIDUCommandsFramed() { return false; } // the next packet; true while more remain
-    virtual void DropIduCommands() {}                      // on either side
+    virtual void DropIduCommands(IduUnits) {}              // on either side
     virtual bool IduCommandsWait() const { return false; }
     virtual IduUnits UnsentIdus() const { return {}; }  // addressed, and their command has not gone out often enough
+    virtual IduUnits LateIdus() const { return {}; }    // of these, the ones whose START or STOP is too long ago
     virtual bool ServesIdus() const { return false; }   // on the side where it is connected
     virtual bool BuildHruSystemPage() { return false; } // false: this family has none
     virtual bool BuildHruUnitPage() { return false; }

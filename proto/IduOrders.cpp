@@ -1,39 +1,34 @@
 #include "proto/IduOrders.h"
 
+#include "common/TextTable.h"
 #include "platform/core/Clock.h"
 #include "platform/core/Text.h"
 #include "proto/State.h"
 #include "proto/UnitReports.h"
 
+#include <utility>
+
 namespace
 {
-constexpr int kLatestReport = 60'000; // ms
+constexpr int kLatestReport = 60'000, kLatestOrder = 120'000; // ms
+} // namespace
 
-IduUnits Between(int first, int last)
+IduUnits IdusBetween(int first, int last)
 {
     IduUnits units;
     for (int n = 1; n <= int(units.size()); ++n)
         units[n - 1] = n >= first && n <= last;
     return units;
 }
-} // namespace
-
-IduUnits AddressedIdus()
-{
-    IduUnits units;
-    for (std::size_t index = 0; index < units.size(); ++index)
-        units[index] = g_IDUCommand[index].nSelected;
-    return units;
-}
 
 IduUnits GroupOfEight(int group)
 {
-    return Between(8 * group + 1, 8 * group + 8);
+    return IdusBetween(8 * group + 1, 8 * group + 8);
 }
 
 IduUnits GroupOfTen(int group)
 {
-    return Between(10 * group, 10 * group + 9);
+    return IdusBetween(10 * group, 10 * group + 9);
 }
 
 std::string ListIdus(IduUnits units)
@@ -50,6 +45,56 @@ std::string ListIdus(IduUnits units)
     return list;
 }
 
+std::string NameIdus(IduUnits units)
+{
+    constexpr std::size_t kLongest = 36;
+    const std::string list = ListIdus(units);
+    const std::string& name = GetText("TXT_HEADER_IDU");
+    return list.size() <= kLongest ? name + " " + list : std::to_string(units.count()) + " " + name;
+}
+
+void IduOrder::Add()
+{
+    for (std::size_t index = 0; index < commands.size(); ++index) {
+        const bool addressed = g_IDUCommand[index].nSelected;
+        if (unsent[index] && !addressed)
+            continue;
+        commands[index] = g_IDUCommand[index];
+        unsent[index] = addressed;
+        given[index] = NowMs();
+    }
+}
+
+void IduOrder::OnSent(IduUnits units, bool oftenEnough)
+{
+    units &= unsent;
+    for (int n = 1; n <= int(units.size()); ++n)
+        if (units[n - 1])
+            NoteIduOrder(n, commands[n - 1]);
+    if (oftenEnough)
+        unsent &= ~units;
+}
+
+// Where a frame cannot leave them out they get "stop", unless it is known what they do. One copy may have gone out
+// already, and have been heard or not.
+void IduOrder::Drop(IduUnits units)
+{
+    units &= unsent;
+    unsent &= ~units;
+    for (std::size_t index = 0; index < commands.size(); ++index)
+        if (units[index])
+            commands[index] = {.nSetTemp = commands[index].nSetTemp};
+    DoubtIduOrders(units);
+}
+
+IduUnits IduOrder::Late() const
+{
+    IduUnits late;
+    for (std::size_t index = 0; index < given.size(); ++index)
+        late[index] = unsent[index] && NowMs() - given[index] > kLatestOrder;
+    return late;
+}
+
 void NoteIduOrder(int n, const IDU_COMMAND& command)
 {
     IDU_ORDER& order = g_IduStatus[n].order;
@@ -60,7 +105,6 @@ void NoteIduOrder(int n, const IDU_COMMAND& command)
 // Only a report ends an order: while no page is read, the order is the latest that is known.
 void NoteIduReport(int n, IduMode mode)
 {
-    NoteIduPage();
     IDU_STATUS& unit = g_IduStatus[n];
     unit.runMode = mode;
     unit.presence = IduPresence::There;
@@ -72,27 +116,26 @@ void NoteIduReport(int n, IduMode mode)
 
 void NoteIduCounted(int n, bool counted)
 {
-    NoteIduPage();
     if (n >= int(g_IduStatus.size()))
         return;
     IDU_STATUS& unit = g_IduStatus[n];
-    if (counted && unit.counted == 0)
-        unit.counted = NowMs();
+    if (counted && !std::exchange(unit.counted, true))
+        AwaitReport(IduId(n));
     if (!IsIduHeard(n))
         unit.presence = counted ? IduPresence::There : IduPresence::Absent;
 }
 
-void DoubtIduOrders()
+void DoubtIduOrders(IduUnits units)
 {
-    for (IDU_STATUS& unit : g_IduStatus)
-        unit.order.inDoubt = unit.order.mode != IduMode::Unknown;
+    for (int n = 1; n <= int(units.size()); ++n)
+        g_IduStatus[n].order.inDoubt |= units[n - 1] && g_IduStatus[n].order.mode != IduMode::Unknown;
 }
 
 void ForgetIdus()
 {
     for (IDU_STATUS& unit : g_IduStatus) {
         unit.runMode = IduMode::Unknown;
-        unit.counted = 0;
+        unit.counted = false;
         if (!g_Setup.bIduLink) // on that line nobody counts them anew
             unit.presence = IduPresence::Unknown;
     }
@@ -106,12 +149,12 @@ bool IsIduHeard(int n)
 bool IsIduAwaited(int n)
 {
     if (IsIduHeard(n))
-        return false;
+        return g_IduStatus[n].order.inDoubt;
     // On the 13-byte link pages of two units that were missed are asked for again, one every five seconds.
     int wait = kLatestReport;
     for (int other = 1; other <= g_System.UnitOfIDU && other < int(g_IduStatus.size()); ++other)
         wait += IsIduHeard(other) ? 0 : 2500;
-    return IdusHeardFor() <= wait || NowMs() - g_IduStatus[n].counted <= wait;
+    return RoundsWithout(IduId(n)) <= wait;
 }
 
 IduSetting SettingOfIdu(int n)

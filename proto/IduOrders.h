@@ -10,28 +10,41 @@
 
 using IduUnits = std::bitset<64>; // unit n stands at n - 1
 
-IduUnits AddressedIdus(); // in g_IDUCommand
+IduUnits IdusBetween(int first, int last);
 // The units of one frame.
 IduUnits GroupOfEight(int group);
 IduUnits GroupOfTen(int group); // the first has nine
 
 std::string ListIdus(IduUnits units); // "1-3, 17"
+std::string NameIdus(IduUnits units); // "IDU 1-3, 17"; their number where that would be too long for a line
 
-// Controllers: the command of unit n, which is addressed, has gone out.
+// What START and STOP have ordered, in the hands of a controller. Whatever holds it up, it goes out within two minutes
+// or not at all.
+struct IduOrder {
+    IduCommands commands;                 // of all units
+    IduUnits unsent;                      // those addressed whose command has not gone out often enough
+    std::array<std::int64_t, 64> given{}; // ms
+
+    void Add(); // g_IDUCommand; what waits for other units goes on
+    void OnSent(IduUnits units, bool oftenEnough);
+    void Drop(IduUnits units);
+    IduUnits Late() const;
+};
+
+// The command of unit n, which is addressed, has gone out.
 void NoteIduOrder(int n, const IDU_COMMAND& command);
 // Decoders: it has reported this mode, and the fan speed that stands in its status.
 void NoteIduReport(int n, IduMode mode);
 // Whether the outdoor unit counts it. One that reports is there all the same.
 void NoteIduCounted(int n, bool counted);
-// Hub: the link is down.
-void DoubtIduOrders();
+// What these were told last may not have arrived.
+void DoubtIduOrders(IduUnits units = ~IduUnits());
 // Decoders: other objects, so nobody has reported yet.
 void ForgetIdus();
 
 // What it has reported is what it does now.
 bool IsIduHeard(int n);
-// Not heard, but its report may still come. One that is silent in the first whole rounds after a gap, or after it has
-// been connected, is off or gone.
+// Only its next reports will tell what it does. One that stays silent for a minute of whole rounds is off or gone.
 bool IsIduAwaited(int n);
 
 struct IduSetting {

@@ -872,17 +872,21 @@ bool CProtoParser::SendSetPoint(float value)
     return controller && !g_Setup.bIduLink && MayCommand() && controller->SendSetPoint(value);
 }
 
-void CProtoParser::DropIduCommands()
+void CProtoParser::DropIduCommands(IduUnits units)
 {
     if (m_pController)
-        m_pController->DropIduCommands();
+        m_pController->DropIduCommands(units);
 }
 
-// Commands must go out even when no answer asks for the next frame.
+// Commands must go out even when no answer asks for the next frame, and those to the rooms soon or never.
 void CProtoParser::OnControlTimer()
 {
     PostSetupHeaderItems();
     Controller* controller = CurrentController();
+    if (const IduUnits late = controller ? controller->LateIdus() : IduUnits(); late.any()) {
+        controller->DropIduCommands(late);
+        MessageBoxF("%s\n%s", GetText("TXT_IDU_CTR_HELD").c_str(), NameIdus(late).c_str());
+    }
     if (g_LinkDown || g_bPlayback)
         OnLinkDown(); // also ends what has been raised since
     else if (controller && !g_Setup.bIduLink && AnyControlRequest() && !HasTimer(kLostTimer) &&

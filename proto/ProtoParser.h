@@ -68,7 +68,7 @@ public:
     // ---- Commands, beside kSendMessage
     bool CommandsWait() const; // anything that the engineer has ordered is still to go out
     bool SendSetPoint(float value);
-    void DropIduCommands(); // those that have not gone out yet: their window has closed
+    void DropIduCommands(IduUnits units = ~IduUnits()); // those that have not gone out yet
     void ShowOduControl();
 
     // ---- For the services

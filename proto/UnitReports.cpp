@@ -9,6 +9,7 @@
 #include <array>
 #include <cstdint>
 #include <optional>
+#include <utility>
 
 namespace
 {
@@ -18,7 +19,8 @@ struct Hearing {
     std::optional<std::int64_t> last; // when it reported, on the clock below
     int round = 30'000;               // ms from one report to the next; at first that of the largest system
     bool absent = false;
-    bool missed = false; // no report since the last gap
+    bool missed = false;      // no report since the last gap
+    std::int64_t awaited = 0; // since then, in whole rounds
 
     // Frames get lost, so a unit may miss some rounds in a row. Do not shorten this: a unit without values counts as
     // off, and the next order for a neighbour in its frame would stop it although it runs.
@@ -29,8 +31,9 @@ struct {
     std::int64_t clock = 0; // ms in which units could be heard
     std::int64_t lastFrame = 0;
     int gap = 0;
-    std::optional<std::int64_t> linkLost;  // when, in ms
-    std::optional<std::int64_t> idusSince; // on that clock
+    std::optional<std::int64_t> linkLost; // when, in ms
+    std::int64_t rounds = 0;              // ms of that clock that were whole rounds
+    std::int64_t roundBegan = 0;          // on that clock
     std::array<std::array<Hearing, kMostUnits>, kKinds> units;
 } g_reports;
 const ResetWith kReset([] { g_reports = {}; });
@@ -57,6 +60,7 @@ void NoteReport(UnitId unit)
         since > 0 && since <= it->Patience())
         it->round += (int(since) - it->round) / 4;
     it->last = g_reports.clock;
+    it->awaited = g_reports.rounds;
     it->absent = it->missed = false;
 }
 
@@ -78,10 +82,12 @@ void CountHearing()
 void BeginGap()
 {
     ++g_reports.gap;
-    g_reports.idusSince.reset();
+    g_reports.roundBegan = g_reports.clock;
     for (auto& kind : g_reports.units)
-        for (Hearing& unit : kind)
+        for (Hearing& unit : kind) {
             unit.missed = true;
+            unit.awaited = g_reports.rounds;
+        }
 }
 
 void NoteLostLink()
@@ -101,22 +107,29 @@ int GapNumber()
     return g_reports.gap;
 }
 
-void NoteIduPage()
+void NoteRound()
 {
-    if (!g_reports.idusSince)
-        g_reports.idusSince = g_reports.clock;
+    constexpr std::int64_t kLongest = 15'000; // ms; before that were rounds that were broken off
+    g_reports.rounds += std::min(g_reports.clock - std::exchange(g_reports.roundBegan, g_reports.clock), kLongest);
 }
 
-std::int64_t IdusHeardFor()
+void AwaitReport(UnitId unit)
 {
-    return g_reports.clock - g_reports.idusSince.value_or(g_reports.clock);
+    if (Hearing* const it = Find(unit))
+        it->awaited = g_reports.rounds;
+}
+
+std::int64_t RoundsWithout(UnitId unit)
+{
+    const Hearing* const it = Find(unit);
+    return it ? g_reports.rounds - it->awaited : 0;
 }
 
 void ForgetReports()
 {
-    g_reports.idusSince.reset();
     for (auto& kind : g_reports.units)
-        kind.fill({.missed = true});
+        kind.fill({});
+    BeginGap();
 }
 
 bool IsSilent(UnitId unit)

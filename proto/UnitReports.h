@@ -40,10 +40,12 @@ void NoteLostLink();
 // View, at each look: the same for as long as the display is paused or a unit is read out.
 void NoticeGap();
 int GapNumber(); // another one: there has been a gap
-// IduOrders: a page has come that tells of indoor units.
-void NoteIduPage();
-// ms in which they could be heard since the first such page after the last gap; 0: none has come.
-std::int64_t IdusHeardFor();
+// Link: all pages have come once more.
+void NoteRound();
+// IduOrders: it is new.
+void AwaitReport(UnitId unit);
+// ms of whole rounds without it, since its last report or the last gap. In one that was broken off it had no chance.
+std::int64_t RoundsWithout(UnitId unit);
 // Hub: other objects, so nobody has reported yet.
 void ForgetReports();
 

@@ -75,7 +75,6 @@ std::optional<Frame> CommandQueue::Next(bool dataFollow, bool amidData)
 {
     m_amidData = amidData;
     m_onSent = nullptr;
-    m_iduInHand.reset();
     if ((dataFollow || AnyValvesWait()) && ++m_turns > kMostInARow) {
         m_turns = 0;
         if (auto frame = NextOduControl())
@@ -104,11 +103,6 @@ std::optional<Frame> CommandQueue::Next(bool dataFollow, bool amidData)
 
 void CommandQueue::OnSent()
 {
-    for (std::size_t index = 0; index < m_iduInHand.size(); ++index)
-        if (m_iduInHand[index])
-            NoteIduOrder(int(index) + 1, m_iduCommands[index]);
-    if (m_iduWalk.Repeats())
-        m_iduUnsent &= ~m_iduInHand;
     if (m_onSent)
         m_onSent();
 }
@@ -117,41 +111,44 @@ bool CommandQueue::TakeIduCommands()
 {
     if (!ServesIdus())
         return false;
-    m_iduCommands = g_IDUCommand;
-    m_iduUnsent = AddressedIdus();
-    m_iduGroups.clear();
-    for (const std::uint8_t group : m_rules.iduGroups) {
-        if (group >= kEndOfGroups)
-            break;
-        m_iduGroups.push_back(group);
-    }
-    m_iduWalk.Restart();
-    g_IduCommandRequest = 1;
+    m_iduOrder.Add();
+    const auto groups = m_rules.iduGroups.first(
+        std::size_t(std::ranges::find(m_rules.iduGroups, kEndOfGroups) - m_rules.iduGroups.begin()));
+    std::erase_if(m_iduTurns, [&](int group) { return std::ranges::count(groups, group) > 0; });
+    for (int n = 0; n < kTimes; ++n)
+        m_iduTurns.insert(m_iduTurns.begin(), groups.begin(), groups.end());
+    g_IduCommandRequest = !m_iduTurns.empty();
     return true;
 }
 
-// After a pause or a read it is not known what the neighbours do: their frames wait until these have reported.
-bool CommandQueue::IsIduOrderDue() const
+void CommandQueue::OnIdusDropped()
 {
-    if (!g_IduCommandRequest || m_rules.neighbourModes.empty())
-        return g_IduCommandRequest;
-    IduUnits reached;
-    for (const std::uint8_t group : m_iduGroups)
-        reached |= m_rules.iduUnits(group);
-    for (int n = 1; n <= int(reached.size()); ++n)
-        if (reached[n - 1] && !m_iduCommands[n - 1].nSelected && g_IduStatus[n].presence == IduPresence::There &&
-            IsIduAwaited(n))
+    std::erase_if(m_iduTurns, [this](int group) { return (m_rules.iduUnits(group) & m_iduOrder.unsent).none(); });
+    g_IduCommandRequest = !m_iduTurns.empty();
+}
+
+// After a pause or a read it is not known what the neighbours do: their frame waits until these have reported.
+bool CommandQueue::IsDue(int iduGroup) const
+{
+    const IduUnits neighbours = m_rules.iduUnits(iduGroup) & ~m_iduOrder.unsent;
+    for (int n = 1; n <= int(neighbours.size()) && !m_rules.neighbourModes.empty(); ++n)
+        if (neighbours[n - 1] && g_IduStatus[n].presence == IduPresence::There && IsIduAwaited(n))
             return false;
     return true;
+}
+
+bool CommandQueue::IsIduOrderDue() const
+{
+    return std::ranges::any_of(m_iduTurns, [this](int group) { return IsDue(group); });
 }
 
 // What they do may change while an order goes out. One that has fallen silent meanwhile goes on as it ran before.
 void CommandQueue::FollowNeighbours()
 {
-    for (int n = 1; n <= int(m_iduCommands.size()) && !m_rules.neighbourModes.empty(); ++n) {
-        IDU_COMMAND& command = m_iduCommands[n - 1];
+    for (int n = 1; n <= int(m_iduOrder.commands.size()) && !m_rules.neighbourModes.empty(); ++n) {
+        IDU_COMMAND& command = m_iduOrder.commands[n - 1];
         const IduSetting setting = SettingOfIdu(n);
-        if (command.nSelected || setting.mode == IduMode::Unknown)
+        if (m_iduOrder.unsent[n - 1] || setting.mode == IduMode::Unknown)
             continue;
         command.nMode = m_rules.neighbourModes[std::size_t(setting.mode)];
         command.nFan = setting.fan;
@@ -160,20 +157,17 @@ void CommandQueue::FollowNeighbours()
 
 std::optional<Frame> CommandQueue::NextIduFrame()
 {
-    if (!IsIduOrderDue())
+    const auto turn = std::ranges::find_if(m_iduTurns, [this](int group) { return IsDue(group); });
+    if (turn == m_iduTurns.end())
         return std::nullopt;
-    const std::optional<int> group = m_iduWalk.Next(m_iduGroups);
-    if (!group) {
-        g_IduCommandRequest = 0;
-        return std::nullopt;
-    }
+    const int group = *turn;
+    m_iduTurns.erase(turn);
+    g_IduCommandRequest = !m_iduTurns.empty();
     FollowNeighbours();
-    m_iduInHand = m_iduUnsent & m_rules.iduUnits(*group);
-    m_onSent = [this] {
-        if (m_iduWalk.IsThrough(m_iduGroups))
-            g_IduCommandRequest = 0;
+    m_onSent = [this, group] {
+        m_iduOrder.OnSent(m_rules.iduUnits(group), std::ranges::count(m_iduTurns, group) == 0);
     };
-    return m_rules.iduFrame(*group, m_iduCommands);
+    return m_rules.iduFrame(group, m_iduOrder.commands);
 }
 
 bool CommandQueue::HruPages::Take(Frame (*build)())

@@ -2,7 +2,7 @@
 
 #include "controllers/link/Link.h"
 #include "controllers/link/SendTwice.h"
-#include "proto/CommandState.h"
+#include "proto/IduOrders.h"
 
 #include <deque>
 #include <functional>
@@ -25,7 +25,7 @@ struct CommandRules {
 };
 
 // Which command goes out next on the outdoor-unit link, and how often. In this order:
-//   indoor units, heat-recovery pages, valves     each list twice
+//   indoor units, heat-recovery pages, valves     each list twice; of the indoor units the newest order first
 //   amount of refrigerant                         twice
 //   control of heat-recovery units                the slots in turn, two turns for each slot or unit of the system
 //   control of outdoor units                      the slots in turn, for as long as the window asks for it
@@ -34,15 +34,18 @@ class CommandQueue
 {
 public:
     // `owner` has the send areas.
-    CommandQueue(const CommandRules& rules, Controller& owner) : m_rules(rules), m_owner(owner) {}
+    CommandQueue(const CommandRules& rules, Controller& owner, IduOrder& order)
+        : m_rules(rules), m_owner(owner), m_iduOrder(order)
+    {
+    }
 
     // They copy what the window has entered and raise their request. False: this class has no such command.
     bool TakeIduCommands();
     bool TakeHruSystemPage() { return m_hruSystem.Take(m_rules.hruSystemPage); }
     bool TakeHruUnitPage() { return m_hruUnit.Take(m_rules.hruUnitPage); }
     void TakeAmount(Frame frame);
+    void OnIdusDropped(); // the frames that were only for them go too
 
-    IduUnits UnsentIdus() const { return g_IduCommandRequest ? m_iduUnsent : IduUnits(); }
     bool ServesIdus() const { return m_rules.iduFrame; }
     bool Serves(EevKind kind) const { return m_rules.valveFrame && m_rules.valveKinds[int(kind)]; }
     bool Waits() const { return Forces() || CountedWaits(); } // a command that this class serves
@@ -77,6 +80,7 @@ private:
     bool AnyValvesWait() const;
     std::array<EevKind, kEevKinds> ValveKindsInTurn() const;
     bool HruControlWaits() const;
+    bool IsDue(int iduGroup) const;
     bool IsIduOrderDue() const;
     void FollowNeighbours();
     std::optional<Frame> NextIduFrame();
@@ -91,10 +95,8 @@ private:
     CommandRules m_rules;
     Controller& m_owner;
 
-    SendTwice m_iduWalk;
-    std::vector<std::uint8_t> m_iduGroups;
-    IduCommands m_iduCommands; // as he gave them, and what their neighbours do
-    IduUnits m_iduUnsent, m_iduInHand;
+    IduOrder& m_iduOrder;
+    std::deque<int> m_iduTurns; // groups, each as often as it still goes out
     struct {
         SendTwice walk;
         int number = 0; // of the order that it walks over

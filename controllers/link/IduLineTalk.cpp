@@ -50,29 +50,26 @@ std::array<std::uint8_t, 20> BuildPollAnswer(int group, std::span<const IDU_COMM
     return answer;
 }
 
-IduLineTalk::IduLineTalk(Link& link, const LineRules& rules)
+IduLineTalk::IduLineTalk(Link& link, const LineRules& rules, IduOrder& order)
     : m_link(link), m_rules(rules),
       m_frames({kLength, [](const CRxBuffer&) { return kLength; }, [this](Bytes frame) { return PassesCheck(frame); }}),
       m_gate([this] { return OduPages(m_rules.pagesOfUnit); },
              [this](int unit) { return OduPage(unit * m_rules.pagesOfUnit); },
-             [this](PageId page) { return OduPage(page.index - page.index % std::max(m_rules.pagesOfUnit, 1)); })
+             [this](PageId page) { return OduPage(page.index - page.index % std::max(m_rules.pagesOfUnit, 1)); }),
+      m_order(order)
 {
 }
 
 void IduLineTalk::RestartCommands()
 {
-    m_commands = g_IDUCommand;
-    m_unsent = AddressedIdus();
+    m_order.Add();
     m_nIduCursor = m_nIduPass = 0;
 }
 
 void IduLineTalk::OnWritten(bool sent, int first, int last)
 {
-    for (int unit = first; sent && unit <= std::min(last, kLastIdu); ++unit) {
-        if (m_unsent[unit - 1])
-            NoteIduOrder(unit, m_commands[unit - 1]);
-        m_unsent[unit - 1] = false;
-    }
+    if (sent)
+        m_order.OnSent(IdusBetween(first, last), true);
     m_link.Hub().OnCommandWritten(sent);
 }
 
@@ -152,7 +149,7 @@ void IduLineTalk::Answer(int poll)
             m_link.Write(BuildEmptyAnswer());
         return;
     }
-    const bool sent = m_link.Write(BuildPollAnswer(m_nIduCursor, m_commands, m_rules.pack, m_rules.firstGroup));
+    const bool sent = m_link.Write(BuildPollAnswer(m_nIduCursor, m_order.commands, m_rules.pack, m_rules.firstGroup));
     const int first = m_nIduCursor * kGroup + 1;
     if (m_rules.firstGroup + m_nIduCursor < g_System.UnitOfIDU / kGroup + 1)
         ++m_nIduCursor;
@@ -209,7 +206,7 @@ void IduLineTalk::TakePacket(const CVFrameParser& packet)
 
 int IduLineTalk::Units() const
 {
-    return std::min(g_System.UnitOfIDU, int(m_commands.size()));
+    return std::min(g_System.UnitOfIDU, int(m_order.commands.size()));
 }
 
 bool IduLineTalk::SameForAll() const
@@ -219,7 +216,8 @@ bool IduLineTalk::SameForAll() const
             return false;
     const auto first = Pack(1);
     for (int unit = 1; unit <= Units(); ++unit)
-        if (!m_commands[unit - 1].nSelected || !std::equal(first.begin() + 1, first.end(), Pack(unit).begin() + 1))
+        if (!m_order.commands[unit - 1].nSelected ||
+            !std::equal(first.begin() + 1, first.end(), Pack(unit).begin() + 1))
             return false;
     return Units() > 1;
 }
@@ -251,7 +249,7 @@ bool IduLineTalk::SendNextPacket()
             m_nIduCursor = Units();
         }
     }
-    while (m_nIduCursor < Units() && !m_commands[m_nIduCursor].nSelected)
+    while (m_nIduCursor < Units() && !m_order.commands[m_nIduCursor].nSelected)
         ++m_nIduCursor;
     if (m_nIduCursor < Units()) {
         const int unit = ++m_nIduCursor;

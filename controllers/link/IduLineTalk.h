@@ -43,7 +43,7 @@ std::array<std::uint8_t, 20> BuildEmptyAnswer();
 class IduLineTalk
 {
 public:
-    IduLineTalk(Link& link, const LineRules& rules);
+    IduLineTalk(Link& link, const LineRules& rules, IduOrder& order);
 
     void OnFrames();
     void OnPackets();
@@ -51,8 +51,7 @@ public:
 
     // Begins to send the commands as they stand now, whatever the engineer changes in his window meanwhile.
     void RestartCommands();
-    void DropCommands() { m_nIduPass = kAllSent; }
-    IduUnits Unsent() const { return CommandsWait() ? m_unsent : IduUnits(); }
+    void OnIdusDropped() { m_nIduPass = m_order.unsent.any() ? m_nIduPass : kAllSent; }
     bool CommandsWait() const { return m_nIduPass < kAllSent; }
     // The next unit's command as a packet. True while more remain.
     bool SendNextPacket();
@@ -73,14 +72,13 @@ private:
     void OnWritten(bool sent, int first, int last); // the commands of these units
     bool SameForAll() const;
     int Units() const;
-    std::array<std::uint8_t, 4> Pack(int unit) const { return m_rules.pack(unit, m_commands[unit - 1]); }
+    std::array<std::uint8_t, 4> Pack(int unit) const { return m_rules.pack(unit, m_order.commands[unit - 1]); }
 
     Link& m_link;
     LineRules m_rules;
     FrameReader m_frames;
     PageGate m_gate;
-    IduCommands m_commands;
-    IduUnits m_unsent;
+    IduOrder& m_order;
     int m_nIduCursor = 0; // group of four units answered next; unit served next in packets
     int m_nIduPass = kAllSent;
     int m_nIduPoll = 1;     // poll that gets the next idle answer

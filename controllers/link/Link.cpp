@@ -58,6 +58,7 @@ std::int64_t Link::SinceCycle() const
 void Link::CountCycle(int needed)
 {
     m_lastCycle = NowMs();
+    NoteRound();
     if (g_FirstCycleDone || ++g_CycleCount < needed)
         return;
     if (!g_bPlayback)

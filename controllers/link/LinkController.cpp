@@ -17,7 +17,7 @@ bool LinkTaken()
 } // namespace
 
 LinkController::LinkController(const CommandRules& commands, const LineRules& line, FileTables files)
-    : m_commands(commands, *this), m_line(m_link, line), m_files(files),
+    : m_commands(commands, *this, m_iduOrder), m_line(m_link, line, m_iduOrder), m_files(files),
       m_blackBox(
           g_BlackBoxMode, [this] { AskStep(&LinkController::AskBlackBox); }, [this] { EndBlackBox(kUnitSilent); }),
       m_report(
@@ -110,10 +110,11 @@ bool LinkController::SendCommand(bool dataFollow, bool amidData)
     return true;
 }
 
-void LinkController::DropIduCommands()
+void LinkController::DropIduCommands(IduUnits units)
 {
-    m_line.DropCommands();
-    g_IduCommandRequest = 0;
+    m_iduOrder.Drop(units);
+    m_line.OnIdusDropped();
+    m_commands.OnIdusDropped();
 }
 
 bool LinkController::ServesIdus() const

@@ -32,9 +32,10 @@ public:
     void SendIDUCommands() override { m_commands.TakeIduCommands(); }
     void RestartIDUCommands() override { m_line.RestartCommands(); }
     bool SendIDUCommandsFramed() override { return m_line.SendNextPacket(); }
-    void DropIduCommands() override;
+    void DropIduCommands(IduUnits units) override;
     bool IduCommandsWait() const override { return g_IduCommandRequest || m_line.CommandsWait(); }
-    IduUnits UnsentIdus() const override { return m_commands.UnsentIdus() | m_line.Unsent(); }
+    IduUnits UnsentIdus() const override { return m_iduOrder.unsent; }
+    IduUnits LateIdus() const override { return m_iduOrder.Late(); }
     bool ServesIdus() const override;
     bool BuildHruSystemPage() override { return m_commands.TakeHruSystemPage(); }
     bool BuildHruUnitPage() override { return m_commands.TakeHruUnitPage(); }
@@ -74,6 +75,7 @@ protected:
     void HoldDataForCommands();
 
     Link m_link;
+    IduOrder m_iduOrder;
     CommandQueue m_commands;
     IduLineTalk m_line;
 

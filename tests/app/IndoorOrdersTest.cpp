@@ -521,19 +521,70 @@ TEST_F(IndoorOrders, ANeighbourGoesOnAsItRunsWhenItsFrameLeaves)
     }
 }
 
-TEST_F(IndoorOrders, AnOrderDoesNotOutliveALongPause)
+TEST_F(IndoorOrders, AnOrderGoesOutWithinTwoMinutesOrEnds)
 {
-    Connect({"36-large", 64}, Stopped, 0);
-    unit->m_answersCommands = unit->m_deafInBursts = true;
-    Order({5, 25, 45, 64}, kHigh);
-    Advance(8000);
+    for (const int pause : {600, 50}) { // s; short ones come one after the other
+        Connect({"36-large", 64}, Stopped, 0);
+        unit->m_answersCommands = unit->m_deafInBursts = true;
+        Order({5, 25, 45, 64}, kHigh);
+        Advance(8000);
+        silent = {4, 24, 44, 63};
+        for (int paused = 0; paused < 600; paused += pause) {
+            View().PauseDisplay();
+            Advance(1000 * pause);
+            View().PauseDisplay();
+            Advance(700);
+        }
+        EXPECT_EQ(std::exchange(boxes, {}), Texts{GetText("TXT_IDU_CTR_HELD") + "\nIDU 5, 25, 45, 64"});
+        unit->m_commands.clear();
+        Advance(120'000);
+        EXPECT_EQ(unit->m_commands.size(), 0u) << "ten minutes after START";
+        silent.clear();
+    }
+}
+
+TEST_F(IndoorOrders, StopTakesBackWhatStillWaits)
+{
+    for (const char* system : {"23", "22"}) {
+        Connect({system, 8}, Stopped, 0);
+        Order({3}, kHigh);
+        View().PauseDisplay();
+        Advance(5000);
+        Order({3}, kOff);
+        EXPECT_EQ(std::exchange(boxes, {}),
+                  (Texts{GetText("TXT_IDU_CTR_PAUSED"), GetText("TXT_IDU_CTR_TAKEN_BACK") + "\nIDU 3"}));
+        View().PauseDisplay();
+        Advance(60'000);
+        ExpectAllAsOrdered();
+        EXPECT_EQ(unit->m_commands.size(), 0u);
+    }
+}
+
+TEST_F(IndoorOrders, OnlyTheFrameThatReachesAnUnknownNeighbourWaits)
+{
+    Connect({"23", 24}, Running, 0);
+    Order({5}, kHigh);
     View().PauseDisplay();
-    Advance(600'000);
-    EXPECT_EQ(std::exchange(boxes, {}), Texts{GetText("TXT_IDU_CTR_HELD") + "\nIDU 5, 25, 45, 64"});
-    unit->m_commands.clear();
-    View().PauseDisplay();
-    Advance(60'000);
-    EXPECT_EQ(unit->m_commands.size(), 0u) << "ten minutes after START";
+    Advance(100'000);
+    Order({20, 21, 22, 23, 24}, kOff);
+    ordered[5] = kMiddle;
+    Advance(10'000);
+    EXPECT_EQ(seen, ordered) << "the STOP could leave at once";
+    Advance(20'000);
+    EXPECT_EQ(std::exchange(boxes, {}), Texts{GetText("TXT_IDU_CTR_HELD") + "\nIDU 5"});
+}
+
+// Each of its frames cuts the answer of the unit short, so the last rooms are not heard.
+TEST_F(IndoorOrders, RoomsThatCannotReportWhileAUnitIsForcedRunOn)
+{
+    Connect({"36-large", 16}, Running, 0);
+    View().OpenTool(Tool::OduControl);
+    Work(*Find<CODUControl>(), "M|PC|INV|EXE");
+    Advance(150'000);
+    for (int order = 0; order < 8; ++order) {
+        Order({3}, order % 2 ? kHigh : kOff);
+        Advance(30'000);
+    }
 }
 
 // ---- More units than the engineer has entered

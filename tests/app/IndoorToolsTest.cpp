@@ -498,7 +498,7 @@ TEST_F(IndoorTools, CancelClearAlsoReleasesWhatVaroDoesNotKnow)
 }
 
 // What the last order gave them is known of them alone, for none reports it.
-TEST_F(IndoorTools, ARecordingChangesNoSetTemperature)
+TEST_F(IndoorTools, ARecordingOfAnotherFamilyChangesNoSetTemperatureAndEndsNoOrderInSilence)
 {
     WholeProgram::Start("53");
     Record(5);
@@ -516,6 +516,10 @@ TEST_F(IndoorTools, ARecordingChangesNoSetTemperature)
     window = &Open<Idu>(Tool::IduControl);
     Click(*window, {Idu::kRowBox + 1, Idu::kStop});
     ExpectCommands({"02 0E B0 00 BC 07"}, 2);
+
+    Click(*window, {Idu::kStop});
+    OpenRecording();
+    EXPECT_EQ(Told(), Texts{GetText("TXT_CTR_CUT_SHORT") + "\nIDU 2"});
 }
 
 TEST_F(IndoorTools, GasHeatPumpsHaveTheirOwnCodes)

@@ -57,7 +57,8 @@ protected:
     Link link;
     std::unique_ptr<Decoder> decoder;
     std::vector<Frame> sent;
-    IduLineTalk talk{link, {.pack = PackIDUCommand}};
+    IduOrder order;
+    IduLineTalk talk{link, {.pack = PackIDUCommand}, order};
 };
 } // namespace
 
@@ -92,12 +93,12 @@ TEST_F(IduLineCommands, ClassesDifferInTheirAnswers)
                                                         {IdleAnswer::EveryPoll, "iiiiiiii"},
                                                         {IdleAnswer::None, "--------"}};
     for (const auto& [idle, polls] : cases) {
-        IduLineTalk other(link, {.pack = PackIDUCommand, .idle = idle});
+        IduLineTalk other(link, {.pack = PackIDUCommand, .idle = idle}, order);
         EXPECT_EQ(answered(other), polls);
     }
 
     // Unit 12 of 20: groups 1 to 6, and the last one again.
-    IduLineTalk fromOne(link, {.pack = PackIDUCommand, .idle = IdleAnswer::None, .firstGroup = 1});
+    IduLineTalk fromOne(link, {.pack = PackIDUCommand, .idle = IdleAnswer::None, .firstGroup = 1}, order);
     fromOne.RestartCommands();
     EXPECT_EQ(answered(fromOne), "ii[83]iiii-");
 }

@@ -177,9 +177,9 @@ TEST_F(IduWindows, AUnitThatHasJustBeenConnectedIsNoDeadOne)
         for (; seconds > 0; --seconds) {
             Advance(1000);
             CountHearing();
+            NoteRound();
         }
     };
-    NoteIduPage();
     pass(100);
     NoteIduCounted(9, true);
     Click(window, {W::kRowBox, W::kStop});

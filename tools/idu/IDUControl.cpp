@@ -1,7 +1,6 @@
 #include "tools/idu/IDUControl.h"
 
 #include "common/TextTable.h"
-#include "platform/core/Clock.h"
 #include "platform/core/Text.h"
 #include "proto/CommandState.h"
 #include "proto/Model.h"
@@ -155,15 +154,6 @@ bool ChoosesFreely(const IduForm& form)
 {
     return form.alwaysFree || CurrentModel().most.hru > 0;
 }
-
-// "IDU 1-3, 17"; their number where that would be too long for a line.
-std::string NameUnits(IduUnits units)
-{
-    constexpr std::size_t kLongest = 36;
-    const std::string list = ListIdus(units);
-    const std::string& name = GetText("TXT_HEADER_IDU");
-    return list.size() <= kLongest ? name + " " + list : std::to_string(units.count()) + " " + name;
-}
 } // namespace
 
 CIDUControl::CIDUControl() : CIduWindow(kOlder) {}
@@ -214,7 +204,6 @@ void CIduWindow::OnShow(bool shown)
 
 void CIduWindow::FollowUnits()
 {
-    EndHeldOrder();
     RefreshOffers();
     RefreshPage();
 }
@@ -339,13 +328,12 @@ void CIduWindow::OnCommand(int number)
 
 bool CIduWindow::IsSending() const
 {
-    const Controller* const controller = g_Parser.CurrentController();
-    return controller && controller->IduCommandsWait();
+    return Unsent().any();
 }
 
 std::string CIduWindow::NameUnsent() const
 {
-    return Unsent().any() ? NameUnits(Unsent()) : "";
+    return NameIdus(Unsent());
 }
 
 void CIduWindow::DropCommands()
@@ -406,18 +394,18 @@ bool CIduWindow::MaySend(Units addressed, Units mustBeKnown) const
     }
     Units unknown;
     for (int index = 0; index < kUnits; ++index) {
-        const bool heard = IsIduHeard(index + 1), inDoubt = g_IduStatus[index + 1].order.inDoubt;
+        const bool awaited = IsIduAwaited(index + 1);
         if (others[index])
-            unknown[index] = heard ? inDoubt : IsIduAwaited(index + 1);
+            unknown[index] = awaited;
         else if (mustBeKnown[index])
-            unknown[index] = !heard || (inDoubt && !m_wishes[index].mode);
+            unknown[index] = !IsIduHeard(index + 1) || (awaited && !m_wishes[index].mode);
     }
     if (const Units ticked = unknown & addressed; ticked.any())
-        MessageBoxF("%s\n%s", GetText("TXT_IDU_CTR_UNKNOWN").c_str(), NameUnits(ticked).c_str());
+        MessageBoxF("%s\n%s", GetText("TXT_IDU_CTR_UNKNOWN").c_str(), NameIdus(ticked).c_str());
     else if ((unknown & ~Entered()).any()) // these have no row to tick
-        MessageBoxF("%s\n%s", GetText("TXT_IDU_CTR_UNKNOWN_BEYOND").c_str(), NameUnits(unknown).c_str());
+        MessageBoxF("%s\n%s", GetText("TXT_IDU_CTR_UNKNOWN_BEYOND").c_str(), NameIdus(unknown).c_str());
     else if (unknown.any())
-        MessageBoxF("%s\n%s", GetText("TXT_IDU_CTR_UNKNOWN_OTHERS").c_str(), NameUnits(unknown).c_str());
+        MessageBoxF("%s\n%s", GetText("TXT_IDU_CTR_UNKNOWN_OTHERS").c_str(), NameIdus(unknown).c_str());
     else if (addressed.none())
         TellText("TXT_IDU_CTR_NONE");
     return unknown.none() && addressed.any();
@@ -437,19 +425,25 @@ void CIduWindow::Start()
     if ((addressed & ~modeless).any())
         HandOver(addressed & ~modeless);
     if (modeless.any())
-        MessageBoxF("%s\n%s", GetText("TXT_IDU_CTR_NO_MODE").c_str(), NameUnits(modeless).c_str());
+        MessageBoxF("%s\n%s", GetText("TXT_IDU_CTR_NO_MODE").c_str(), NameIdus(modeless).c_str());
 }
 
 // The ticked rows of this page. Of the others only the ticked units that he has told to stop, as after "all off": every
-// other wish waits for START. Also those that say that they are off: they may have been started since.
+// other wish waits for START. Also those that say that they are off: they may have been started since. What still waits
+// for these units is taken back at once, also when STOP itself cannot go out.
 void CIduWindow::Stop()
 {
     Units addressed = Selected();
     for (int index = 0; index < UnitCount(); ++index)
         if (index / kRows != m_nPage && m_wishes[index].mode != IduMode::Stop)
             addressed.reset(std::size_t(index));
-    if (!MaySend(addressed, {}))
+    const Units takenBack = Unsent() & addressed;
+    g_Parser.DropIduCommands(takenBack);
+    if (!MaySend(addressed, {})) {
+        if (takenBack.any())
+            MessageBoxF("%s\n%s", GetText("TXT_IDU_CTR_TAKEN_BACK").c_str(), NameIdus(takenBack).c_str());
         return;
+    }
     for (int index = 0; index < UnitCount(); ++index) {
         if (addressed[index]) {
             m_wishes[index].mode = IduMode::Stop;
@@ -459,22 +453,21 @@ void CIduWindow::Stop()
     HandOver(addressed);
 }
 
-// What has not gone out of the order before stays in the table, and goes with this one.
 void CIduWindow::HandOver(Units addressed)
 {
-    const Units carried = Unsent() & ~addressed;
-    const Units besideCarried = Reached(carried) & ~Reached(addressed);
+    const Units waiting = Unsent() & ~addressed;
+    const Units besideWaiting = Reached(waiting) & ~Reached(addressed);
     for (int index = 0; index < kUnits; ++index) {
-        if (carried[index])
+        IDU_COMMAND& command = g_IDUCommand[index];
+        command.nSelected = addressed[index];
+        if (waiting[index])
             continue;
         // All others go on as they run now: some frames cannot leave them out.
         IduSetting setting = addressed[index] ? SettingOf(index) : SettingOfIdu(index + 1);
-        if (setting.mode == Unknown && besideCarried[index]) // it was known, or silent, when that order was given
+        if (setting.mode == Unknown && besideWaiting[index]) // it was known, or silent, when that order was given
             continue;
         if (setting.mode == Unknown)
             setting = {IduMode::Stop, 0};
-        IDU_COMMAND& command = g_IDUCommand[index];
-        command.nSelected = addressed[index];
         command.runMode = setting.mode;
         command.nMode = m_form.code[std::size_t(setting.mode)];
         command.nFan = setting.fan;
@@ -487,24 +480,11 @@ void CIduWindow::HandOver(Units addressed)
     const std::span<std::uint8_t> groups =
         m_form.tens ? std::span<std::uint8_t>(g_IDUCommandGroups) : g_IDUCommandGroups8;
     std::ranges::fill(groups, kEndOfGroups);
-    const Units going = m_form.allGroups ? Entered() : addressed | carried;
+    const Units going = m_form.allGroups ? Entered() : addressed;
     for (int group = 0, listed = 0; group < kGroups; ++group)
         if ((going & (m_form.tens ? GroupOfTen(group) : GroupOfEight(group))).any())
             groups[listed++] = std::uint8_t(group);
     g_Parser.Send(kSendMessage, kSendIduCommands);
-}
-
-// While the display is paused an order waits that also reaches others. After a long pause nobody expects it any more.
-void CIduWindow::EndHeldOrder()
-{
-    constexpr int kLongest = 120'000; // ms
-    if (g_bDisplayRunning || Bystanders(Unsent()).none()) {
-        m_nLastFree = NowMs();
-    } else if (NowMs() - m_nLastFree > kLongest) {
-        const std::string units = NameUnsent();
-        DropCommands();
-        MessageBoxF("%s\n%s", GetText("TXT_IDU_CTR_HELD").c_str(), units.c_str());
-    }
 }
 
 // ---- Showing
@@ -564,10 +544,10 @@ void CIduWindow::RefreshReceivers()
 {
     const Units selected = Selected(), all = Bystanders(selected), silent = Silent(all), others = all & ~silent;
     m_sheet.Label(kReceivers)
-        .SetText(selected.any() ? GetText("TXT_IDU_CTR_GOES_TO") + NameUnits(selected) : GetText("TXT_IDU_CTR_CHOOSE"));
-    std::string warning = others.any() ? GetText("TXT_IDU_CTR_GROUP") + NameUnits(others) : "";
+        .SetText(selected.any() ? GetText("TXT_IDU_CTR_GOES_TO") + NameIdus(selected) : GetText("TXT_IDU_CTR_CHOOSE"));
+    std::string warning = others.any() ? GetText("TXT_IDU_CTR_GROUP") + NameIdus(others) : "";
     if (const Units blind = silent | (Reached(selected) & BeyondEntered(IduPresence::Unknown) & ~all); blind.any())
-        warning += (others.any() ? "\n" : "") + GetText("TXT_IDU_CTR_BLIND") + NameUnits(blind);
+        warning += (others.any() ? "\n" : "") + GetText("TXT_IDU_CTR_BLIND") + NameIdus(blind);
     m_sheet.Label(kWarning).SetText(TakesNoCommandsHere() ? "" : warning);
 }
 

@@ -65,7 +65,6 @@ private:
     void Start();
     void Stop();
     void HandOver(Units addressed);
-    void EndHeldOrder();
 
     void RefreshPage();
     std::string TemperatureOfSelected();
@@ -77,7 +76,6 @@ private:
     std::array<Wish, kUnits> m_wishes;
     int m_nPage = 0;
     bool m_selectAll = false;
-    std::int64_t m_nLastFree = 0; // ms: no order was held by a pause
 };
 
 // 13- and 14-byte families.
