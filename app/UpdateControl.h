@@ -6,16 +6,16 @@
 
 // A file that the update server publishes.
 struct UPDATE_FILE {
-    std::string url, path, sha256;
-    const char *offer, *ready; // keys of the texts before and after the download
-    int seconds;               // that it may take
+    std::string url, path, sha256, version; // no version: none is told
+    const char *offer, *ready;              // keys of the texts before and after the download
+    int seconds;                            // that it may take
 };
 
 // Offers a file, loads and checks it, and asks whether it is to be used.
 class CUpdateControl : public CZtDialog
 {
 public:
-    enum Number : int { kText = 1, kReason, kTrack, kBar, kOk = 1502, kCancel };
+    enum Number : int { kText = 1, kDetail, kTrack, kBar, kOk = 1502, kCancel };
 
     explicit CUpdateControl(UPDATE_FILE file) : m_file(std::move(file)) {}
     // True: the file lies at its path, it is the published one, and the engineer wants it. Else there is none.
@@ -27,6 +27,8 @@ protected:
     void OnTimer(int id) override;
 
 private:
+    void Ask(const char* question);
+    void ShowDetail(const std::string& text);
     void Load();
     void Fail(const std::string& reason);
 

@@ -6,6 +6,7 @@
 #include "common/TextTable.h"
 #include "common/Version.h"
 #include "platform/core/File.h"
+#include "platform/core/Text.h"
 #include "platform/ui/Application.h"
 #include "platform/ui/Dialogs.h"
 #include "proto/State.h"
@@ -33,6 +34,30 @@ std::string OnServer(const std::string& path)
 std::string KeyOfLanguage(const std::string& key)
 {
     return IsKorean() ? key : key + "_" + GetText("TXT_LANG");
+}
+
+// Others may write to the folder of the downloads. So only bytes that have been checked here are used.
+std::optional<std::string> ReadUnchanged(const std::string& path, const std::string& sha256)
+{
+    std::optional<std::string> bytes = ReadWholeFile(path);
+    if (bytes && !EqualNoCase(Sha256Of(*bytes), sha256))
+        bytes.reset();
+    return bytes;
+}
+
+// What runs is a copy that no other user can change.
+std::string StartInstaller(const UPDATE_FILE& file)
+{
+    const std::optional<std::string> bytes = ReadUnchanged(file.path, file.sha256);
+    if (!bytes)
+        return GetText("TXT_UPDATE_CHANGED");
+    const std::string folder = MakePrivateFolder(), copy = JoinPath(folder, kInstaller);
+    if (folder.empty() || !ReplaceWholeFile(copy, *bytes) || !MakeExecutable(copy))
+        return GetText("TXT_UPDATE_NO_ROOM") + "\n" + LastFileError();
+    const std::string error = StartProgram(copy, {});
+    if (!error.empty())
+        RemoveFile(copy);
+    return error;
 }
 } // namespace
 
@@ -67,8 +92,16 @@ void CUpdater::OnTimer(int id)
         return DownloadServerInfo();
     if (m_download->GetState() == Download::State::Running)
         return;
-    m_hasInfo = m_download->GetState() == Download::State::Done && m_info.Load(Local(kInfoFile));
+    m_hasInfo = false;
     m_error = m_download->Error();
+    if (m_download->GetState() == Download::State::Done) {
+        const std::optional<std::string> bytes = ReadUnchanged(Local(kInfoFile), m_download->Sha256());
+        m_hasInfo = bytes.has_value();
+        if (bytes)
+            m_info.ParseBuffer(*bytes);
+        else
+            m_error = GetText("TXT_UPDATE_CHANGED");
+    }
     Stop();
     if (!m_hasInfo && --m_tries > 0)
         SetTimer(kRetryTimer, m_pause);
@@ -143,15 +176,14 @@ void CUpdater::OfferProgram()
     const UPDATE_FILE file = {OnServer("high_version/VARO_Install_" + GetText("TXT_LANG") + ".ext"),
                               Local(kInstaller),
                               m_info.GetString(kMain, KeyOfLanguage("FILE_SHA256")),
+                              m_info.GetString(kMain, "FILE_VERSION"),
                               "TXT_UPDATE_NEWVERSION",
                               "TXT_UPDATE_RESTART",
                               500};
     g_UpdateAccepted = CUpdateControl(file).DoModal(&m_main);
     m_offering = false;
-    if (!g_UpdateAccepted)
-        return;
-    MakeExecutable(file.path); // else it does not start, which is told
-    EndIfStarted(StartProgram(file.path, {}));
+    if (g_UpdateAccepted)
+        EndIfStarted(StartInstaller(file));
 }
 
 void CUpdater::RunManualDownload()
@@ -163,6 +195,7 @@ void CUpdater::RunManualDownload()
     const UPDATE_FILE file = {OnServer(IsKorean() ? "Help/KOR/" : "Help/ENG/") + kManuals,
                               Local(kManuals),
                               IsKorean() ? hash : m_info.GetString(kMain, "HELP_SHA256_ENG", hash),
+                              "",
                               "TXT_UPDATE_NEWPDF",
                               "TXT_UPDATE_UNZIP",
                               300};

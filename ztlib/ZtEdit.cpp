@@ -5,7 +5,7 @@ bool CZtEdit::Create(int number, Window* parent, Rect place)
     if (!CreateField(number, parent, place))
         return false;
     m_box.SetLimit(m_limit);
-    m_box.SetDigitsOnly(m_digitsOnly);
+    m_box.SetDigitsOnly(m_digitsOnly, m_sign);
     m_box.SetReadOnly(m_readOnly);
     m_box.SetText(m_text);
     return true;
@@ -38,11 +38,12 @@ void CZtEdit::LimitText(int characters)
         m_box.SetLimit(characters);
 }
 
-void CZtEdit::SetDigitsOnly(bool only)
+void CZtEdit::SetDigitsOnly(bool only, bool sign)
 {
     m_digitsOnly = only;
+    m_sign = sign;
     if (m_box.Exists())
-        m_box.SetDigitsOnly(only);
+        m_box.SetDigitsOnly(only, sign);
 }
 
 void CZtEdit::SetReadOnly(bool readOnly)

@@ -16,7 +16,7 @@ public:
     void SetText(std::string_view text);
     std::string GetText() const;
     void LimitText(int characters); // 0: none
-    void SetDigitsOnly(bool only);
+    void SetDigitsOnly(bool only, bool sign = false);
     void SetReadOnly(bool readOnly);
     void SetFocus(); // with all of the text selected
 
@@ -31,6 +31,6 @@ private:
     TextBox m_box;
     std::string m_text; // while there is no window
     int m_limit = 0;
-    bool m_digitsOnly = false;
+    bool m_digitsOnly = false, m_sign = false;
     bool m_readOnly = false;
 };

@@ -157,6 +157,15 @@ bool MakeFolder(std::string_view path)
     return FolderExists(path) || Fail(error ? error.value() : EEXIST);
 }
 
+std::string MakePrivateFolder()
+{
+    std::error_code error;
+    const std::string place = std::filesystem::temp_directory_path(error);
+    std::string path = JoinPath(place, "varo-XXXXXX");
+    const bool made = error ? Fail(error.value()) : mkdtemp(path.data()) || Fail();
+    return made ? path : "";
+}
+
 bool RemoveFile(std::string_view path)
 {
     return IsPath(path) && (unlink(SystemPath(path).c_str()) == 0 || Fail());

@@ -22,6 +22,7 @@ bool FileExists(std::string_view path);
 bool FolderExists(std::string_view path);
 bool IsSameFile(std::string_view a, std::string_view b); // by whatever way they lead to it; it need not exist
 bool MakeFolder(std::string_view path);                  // also true when it is there already
+std::string MakePrivateFolder(); // a new temporary one that no other user can write to; empty: failed
 bool RemoveFile(std::string_view path);
 bool MakeExecutable(std::string_view path);   // for its owner
 std::int64_t FileSize(std::string_view path); // -1 when missing

@@ -14,6 +14,21 @@
 
 #include <atomic>
 
+#include <netinet/in.h>
+#include <netinet/tcp.h>
+#include <sys/socket.h>
+
+std::string HostOf(const std::string& url)
+{
+    return FromQt(QUrl(ToQt(url)).host(QUrl::FullyEncoded));
+}
+
+std::string Sha256Of(std::string_view bytes)
+{
+    const auto data = QByteArray::fromRawData(bytes.data(), qsizetype(bytes.size()));
+    return QCryptographicHash::hash(data, QCryptographicHash::Sha256).toHex().toStdString();
+}
+
 struct Download::Native {
     QNetworkAccessManager manager;
     QObject ear; // hears the answer, until it is disconnected
@@ -140,8 +155,27 @@ std::string Download::Error() const
 {
     return m_native->error;
 }
+std::string Download::Sha256() const
+{
+    return m_native->hash.result().toHex().toStdString();
+}
 
 // ---- Server
+
+namespace
+{
+// A client whose network has vanished says nothing, and would keep its place for ever.
+void NoticeSilence(int socket)
+{
+    constexpr int kOn = 1, kIdle = 10, kPause = 2, kTries = 5; // seconds
+    constexpr unsigned kUnanswered = 20'000;                   // ms: the same where something has been sent
+    setsockopt(socket, SOL_SOCKET, SO_KEEPALIVE, &kOn, sizeof kOn);
+    setsockopt(socket, IPPROTO_TCP, TCP_KEEPIDLE, &kIdle, sizeof kIdle);
+    setsockopt(socket, IPPROTO_TCP, TCP_KEEPINTVL, &kPause, sizeof kPause);
+    setsockopt(socket, IPPROTO_TCP, TCP_KEEPCNT, &kTries, sizeof kTries);
+    setsockopt(socket, IPPROTO_TCP, TCP_USER_TIMEOUT, &kUnanswered, sizeof kUnanswered);
+}
+} // namespace
 
 struct ServerSocket::Native {
     QTcpServer server;
@@ -184,6 +218,7 @@ ServerSocket::ServerSocket() : m_native(std::make_unique<Native>())
                 continue;
             }
             m_native->client = socket;
+            NoticeSilence(int(socket->socketDescriptor()));
             socket->setReadBufferSize(1 << 16); // one that floods us must leave time for the rest
             // A handler may drop the client or end the server: the socket goes with it, and so does the loop.
             QObject::connect(socket, &QTcpSocket::readyRead, &m_native->ear, [this, socket = QPointer(socket)] {

@@ -7,6 +7,9 @@
 #include <string>
 #include <string_view>
 
+std::string HostOf(const std::string& url);   // as the network names it; empty: none
+std::string Sha256Of(std::string_view bytes); // hexadecimal
+
 // Loads one file by HTTPS, with the certificate checked. The file appears only when all has come and is as expected.
 class Download
 {
@@ -21,6 +24,7 @@ public:
     State GetState() const;
     int Percent() const; // -1 while the size is not known
     std::string Error() const;
+    std::string Sha256() const; // of what has come
 
 private:
     struct Native;

@@ -91,13 +91,13 @@ void TextBox::SetLimit(int characters)
         edit->setMaxLength(characters > 0 ? characters : 32767);
 }
 
-void TextBox::SetDigitsOnly(bool only)
+void TextBox::SetDigitsOnly(bool only, bool sign)
 {
     auto* const edit = EditOf(*this);
     if (!edit)
         return;
-    static const QRegularExpression digits("[0-9]*");
-    edit->setValidator(only ? new QRegularExpressionValidator(digits, edit) : nullptr);
+    static const QRegularExpression digits("[0-9]*"), signedDigits("-?[0-9]*");
+    edit->setValidator(only ? new QRegularExpressionValidator(sign ? signedDigits : digits, edit) : nullptr);
 }
 
 void TextBox::SetReadOnly(bool readOnly)

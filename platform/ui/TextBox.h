@@ -14,7 +14,8 @@ public:
     void SetColours(Colour text, Colour ground);
     void SetAlign(unsigned align); // kAlignLeft, kAlignCentre, kAlignRight
     void SetLimit(int characters); // 0: none
-    void SetDigitsOnly(bool only);
+    // With `sign` a "-" may stand before them.
+    void SetDigitsOnly(bool only, bool sign = false);
     void SetReadOnly(bool readOnly);
     void SelectAll();
     bool TakesFocus() const override { return true; }

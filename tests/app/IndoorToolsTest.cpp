@@ -374,8 +374,18 @@ TEST_F(IndoorTools, ValveValuesOutOfRangeAreRefused)
         window.Sheet().Edit(Valves::kValue + c.unit - 1).SetText(c.typed);
         Click(window, {Valves::kKind + int(c.kind), Valves::kExecute});
         EXPECT_EQ(Told(), Texts{GetText("TXT_ERROR_OVER_RANGE") + c.bound}) << c.typed;
-        window.Sheet().Edit(Valves::kValue + c.unit - 1).SetText("");
+        window.Sheet().Edit(Valves::kValue + c.unit - 1).SetText("0");
     }
+    // Letters go nowhere, but a correction may have a sign. An empty field is no order to shut the valve.
+    CZtEdit& field = window.Sheet().Edit(Valves::kValue + 10);
+    for (const auto& [typed, taken] : {std::pair{"-1x5", "-15"}, {"x", ""}}) {
+        field.SetText("");
+        Probe::Type(field, typed);
+        EXPECT_EQ(field.GetText(), taken);
+    }
+    Click(window, {Valves::kKind + int(EevKind::Original), Valves::kExecute});
+    EXPECT_EQ(Told(), Texts{GetText("TXT_ERROR_OVER_RANGE")});
+    field.SetText("0");
     ExpectCommands({}, 0, 2000);
 
     window.Sheet().Edit(Valves::kValue + 11).SetText("2001");

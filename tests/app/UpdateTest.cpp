@@ -16,9 +16,10 @@ const std::string kNewVersion = "FILE_VERSION=8.4.0\nFILE_NAME_ENG=any\nFILE_SHA
 class Desk : public Window
 {
 public:
-    Texts seen; // in the update window
+    Texts seen, details; // in the update window
     int closed = 0;
     std::function<void(Window& dialog)> onLoading;
+    std::function<void()> onReady; // before he says that it may be installed
     std::string cancelAt;
 
 protected:
@@ -28,13 +29,17 @@ protected:
         auto* const dialog = dynamic_cast<Dialog*>(Probe::Modal());
         if (!dialog || std::exchange(m_busy, true))
             return;
-        const std::string text = dynamic_cast<CZtStatic&>(*dialog->Child(Dialog::kText)).GetText();
+        const auto read = [&](int label) { return dynamic_cast<CZtStatic&>(*dialog->Child(label)).GetText(); };
+        const std::string text = read(Dialog::kText);
         if (text == GetText("TXT_UPDATE_LOADING")) {
             dialog->Send(kCommandMessage, Dialog::kOk); // once more
             if (onLoading)
                 onLoading(*dialog);
         } else {
             seen.push_back(text);
+            details.push_back(read(Dialog::kDetail));
+            if (onReady && text == GetText("TXT_UPDATE_RESTART"))
+                onReady();
             Probe::KeepPicture(*dialog, "update-" + std::string(FirstChars(text, 3)));
             Probe::Click(*dialog->Child(text == cancelAt ? Dialog::kCancel : Dialog::kOk));
         }
@@ -52,6 +57,7 @@ protected:
     {
         MainWindow::SetUp();
         SetClock(nullptr);
+        setenv("TMPDIR", temporary.Path().c_str(), 1);
         Probe::TrustCertificate(server.Certificate());
         g_Setup.UpdateServer = server.Address() + "/";
         SetStartHook([this](const std::string& program, const Texts& arguments) {
@@ -65,6 +71,7 @@ protected:
     void TearDown() override
     {
         SetStartHook(nullptr);
+        unsetenv("TMPDIR");
         desk.DestroyWindow();
         MainWindow::TearDown();
     }
@@ -72,6 +79,7 @@ protected:
     void RunUpdate()
     {
         desk.seen.clear();
+        desk.details.clear();
         updater.RunProgramUpdate();
         Application::Pump();
     }
@@ -84,6 +92,7 @@ protected:
     }
     Texts Files() { return ListFolder(home.Path()); }
 
+    TempFolder temporary;
     HttpsServer server;
     Desk desk;
     CUpdater updater{desk};
@@ -111,10 +120,47 @@ TEST_F(Update, AGoodInstallerIsStarted)
     startError.clear();
     RunUpdate();
     EXPECT_EQ(desk.seen, Of({"TXT_UPDATE_NEWVERSION", "TXT_UPDATE_RESTART"}));
-    EXPECT_EQ(started, Texts(2, home / "VARO_Install.exe"));
-    EXPECT_EQ(ReadWholeFile(started[0]), "abc");
-    EXPECT_EQ(access(started[0].c_str(), X_OK), 0);
+    EXPECT_EQ(desk.details, Texts(2, "https://127.0.0.1   Version: 8.4.0"));
+    ASSERT_EQ(started.size(), 2u);
+    EXPECT_EQ(FileNameOf(started[1]), "VARO_Install.exe");
+    EXPECT_EQ(ReadWholeFile(started[1]), "abc");
+    EXPECT_EQ(access(started[1].c_str(), X_OK), 0);
     EXPECT_EQ(desk.closed, 1);
+}
+
+// A folder on a stick, say, is open to everybody.
+TEST_F(Update, OnlyWhatWasCheckedIsStarted)
+{
+    Publish(kNewVersion);
+    server.Offer(kInstallerPath, HttpsServer::File("abc"));
+    desk.onReady = [&] { ReplaceWholeFile(home / "VARO_Install.exe", "abd"); };
+    RunUpdate();
+    EXPECT_EQ(boxes, Of({"TXT_UPDATE_CHANGED"}));
+    EXPECT_TRUE(started.empty());
+    EXPECT_EQ(desk.closed, 0);
+
+    desk.onReady = nullptr;
+    RunUpdate();
+    ASSERT_EQ(started.size(), 1u);
+    struct stat folder;
+    ASSERT_EQ(stat(FolderOf(started[0]).c_str(), &folder), 0);
+    EXPECT_EQ(folder.st_mode & 0777, 0700u) << "else it could be changed after the check";
+}
+
+TEST_F(Update, OfALongHostTheEndIsShown)
+{
+    std::string host;
+    for (int n = 0; n < 12; ++n)
+        host += "varo-updates.";
+    for (const char* const version :
+         {"8.4.0", "8.4.0 of the maker, tried and recommended by all of his engineers everywhere"}) {
+        Dialog dialog(
+            {"https://" + host + "other.example/a", home / "a", kHashOfAbc, version, "TXT_UPDATE_NEWVERSION", "", 1});
+        desk.cancelAt = GetText("TXT_UPDATE_NEWVERSION");
+        EXPECT_FALSE(dialog.DoModal(&desk));
+        EXPECT_TRUE(desk.details.back().starts_with("https://\u2026")) << desk.details.back();
+        EXPECT_NE(desk.details.back().find(".other.example   Version: 8.4"), std::string::npos) << desk.details.back();
+    }
 }
 
 TEST_F(Update, ABadInstallerLeavesNothingBehind)
@@ -202,6 +248,7 @@ TEST_F(Update, TheManualsAreCheckedToo)
     updater.RunManualDownload();
     Application::Pump();
     EXPECT_EQ(desk.seen.back(), GetText("TXT_UPDATE_UNZIP"));
+    EXPECT_EQ(desk.details.back(), "https://127.0.0.1");
     EXPECT_EQ(ReadWholeFile(home / "Help.zip"), "abc");
     // Opened, or the engineer hears that this desktop has no program for it.
     EXPECT_EQ(desk.closed, int(!started.empty()));

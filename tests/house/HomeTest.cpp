@@ -14,16 +14,14 @@ protected:
     {
         folder.AsHome();
         setenv("VARO_HOME", home.c_str(), 1);
-        ASSERT_TRUE(MakeFolder(home) && Run("git init -q " + Quoted(root))) << "needs the package git";
+        ASSERT_TRUE(MakeFolder(home));
         Release("first");
     }
     void Release(const std::string& contents)
     {
         MakeFolder(JoinPath(root, "res"));
         for (const char* const name : {"Lang.ini", "sample.html", "VARO.ini"})
-            ReplaceWholeFile(JoinPath(root, "res/" + std::string(name)), contents);
-        ASSERT_TRUE(Run("cd " + Quoted(root) +
-                        " && git add . && git -c user.name=VARO -c user.email=varo@localhost commit -qm " + contents));
+            ASSERT_TRUE(ReplaceWholeFile(JoinPath(root, "res/" + std::string(name)), contents));
     }
     void Start()
     {
@@ -65,27 +63,38 @@ TEST_F(Home, WhatTheEngineerHasChangedIsHis)
     EXPECT_EQ(Files(), "third first first ");
 }
 
-TEST_F(Home, AnOlderFolderFollowsWhereNothingWasChanged)
+TEST_F(Home, AFileOfUnknownOriginIsHis)
 {
     ReplaceWholeFile(His("Lang.ini"), "first");
-    ReplaceWholeFile(His("sample.html"), "his");
     Release("second");
     Start();
-    EXPECT_EQ(Files(), "second his second ");
     Release("third");
     Start();
-    EXPECT_EQ(Files(), "third his second ");
+    EXPECT_EQ(Files(), "first third second ");
 }
 
-TEST_F(Home, ARepositoryThatIsReadOnlyAndSomebodyElses)
+// In a folder without a history of its own git takes one from a folder above, and that may be anybody's.
+TEST_F(Home, NoCommandOfAFolderAboveRuns)
 {
-    ReplaceWholeFile(His("Lang.ini"), "first");
+    for (const char* const name : {".git/objects", ".git/refs"})
+        MakeFolder(folder / name);
+    ReplaceWholeFile(folder / ".git/HEAD", "ref: refs/heads/main\n");
+    ReplaceWholeFile(folder / ".git/config", "[core]\nrepositoryformatversion = 1\n[extensions]\npartialClone = far\n"
+                                             "[remote \"far\"]\npromisor = true\nurl = /\nuploadpack = \"touch '" +
+                                                 (folder / "planted") + "'; false\"\n");
+    ReplaceWholeFile(His("Lang.ini"), "his");
+    Start();
+    EXPECT_EQ(Files(), "his first first ");
+    EXPECT_FALSE(FileExists(folder / "planted"));
+}
+
+TEST_F(Home, ARepositoryThatIsReadOnly)
+{
+    Start();
     Release("second");
     ASSERT_TRUE(Run("chmod a-w " + Quoted(root) + "/res/*"));
-    setenv("GIT_TEST_ASSUME_DIFFERENT_OWNER", "1", 1);
     Start();
-    unsetenv("GIT_TEST_ASSUME_DIFFERENT_OWNER");
-    EXPECT_EQ(Files(), "second second second ");
+    EXPECT_EQ(Files(), "second second first ");
     for (const char* const name : {"Lang.ini", "sample.html", "VARO.ini"})
         EXPECT_TRUE(Run("stat -c %A " + Quoted(His(name)) + " | grep -q ^-rw")) << name << " is his to change";
 }

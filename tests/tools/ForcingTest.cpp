@@ -376,6 +376,24 @@ TEST_F(ForcingWindow, RefusesWhereNothingCanBeSent)
     EXPECT_EQ(s_controller->m_OduCtrl.count + g_OduControlPending, 0);
 }
 
+TEST_F(ForcingWindow, WhatAFieldTakes)
+{
+    const struct {
+        int type;
+        const char *steps, *field, *takes;
+    } cases[] = {
+        {55, "M|PC|INV 1", "INV 1/INV1 M", "4x.5-"}, // whatever is typed
+        {55, "M|PC|FAN 1", "FAN 1/FAN1 M", "45"},
+        {70, "M|PC|EEV 1", "EEV 1/EEV1", "45"},
+        {kHruOf52, "HRU1|pc|SC EEV", "SC EEV/EEV", "45"},
+    };
+    for (const auto& c : cases) {
+        Open(c.type, c.steps);
+        TypeOver(ControlOf(*window, c.field), "4x.5-");
+        EXPECT_EQ(Shown(c.field), c.takes) << c.type << c.field;
+    }
+}
+
 TEST_F(ForcingWindow, SpinsAndSetAll)
 {
     Open(Type::CDU2, "PC|FAN|EEV|Set all Value=120");

@@ -8,6 +8,8 @@
 
 #include <memory>
 
+#include <linux/filter.h>
+
 class Net : public WindowTest
 {
 protected:
@@ -71,6 +73,36 @@ TEST_F(Net, ServerHasOneClient)
     EXPECT_TRUE(WaitForNet([&] { return !doomed; }));
     close(last);
     close(refused);
+}
+
+TEST_F(Net, AClientWhoseNetworkHasVanishedLeavesItsPlace)
+{
+    sock_filter nothing = {BPF_RET | BPF_K, 0, 0, 0}; // reaches it, so no answer comes either
+    const sock_fprog gone{1, &nothing};
+    ServerSocket servers[3];
+    int clients[3];
+    for (int n = 0; n < 3; ++n) {
+        ASSERT_TRUE(servers[n].Listen(0));
+        clients[n] = ConnectTo(servers[n].Port());
+        ASSERT_TRUE(WaitForNet([&] { return servers[n].HasClient(); }));
+    }
+    for (const int client : {clients[0], clients[1]})
+        ASSERT_EQ(setsockopt(client, SOL_SOCKET, SO_ATTACH_FILTER, &gone, sizeof gone), 0);
+    EXPECT_TRUE(servers[1].Send("an answer on its way"));
+    EXPECT_TRUE(WaitForNet([&] { return !servers[0].HasClient() && !servers[1].HasClient(); }));
+    EXPECT_TRUE(servers[2].HasClient()) << "it only has nothing to say";
+    for (const int client : clients)
+        close(client);
+}
+
+TEST_F(Net, TheHostIsThatOfTheConnection)
+{
+    for (const auto& [url, host] : {std::pair{"https://varo.example/a", "varo.example"},
+                                    {"https://varo.example:8443", "varo.example"},
+                                    {"https://varo.example@other.example/a", "other.example"},
+                                    {"https://v\u0430ro.example", "xn--vro-6cd.example"}, // a Cyrillic letter
+                                    {"nothing", ""}})
+        EXPECT_EQ(HostOf(url), host);
 }
 
 TEST_F(Net, DownloadReplacesTheFileOnlyWhenItIsWhole)

@@ -145,6 +145,7 @@ void CIDULEVControl::OnCreate()
         Add(ZtKind::Button, kMore + index, Rect::At(x + 135, y, 0, 0), ToolLook::kUp);
         Add(ZtKind::Button, kLess + index, Rect::At(x + 135, y + 12, 0, 0), ToolLook::kDown);
         m_sheet.Edit(kValue + index).LimitText(kDigits);
+        m_sheet.Edit(kValue + index).SetDigitsOnly(true, true);
     }
     for (const auto& [place, title] : kPanels) {
         AddPanel(place);
@@ -152,6 +153,7 @@ void CIDULEVControl::OnCreate()
     }
     AddAll(kControls);
     m_sheet.Edit(kAllValue).LimitText(kDigits);
+    m_sheet.Edit(kAllValue).SetDigitsOnly(true, true);
     m_sheet.Check(kKind + int(Original)).SetCheck(true);
     if (g_Proto.nModelType == VantaCDU) {
         m_sheet.Check(kKind + int(Correction)).SetAlign(kAlignLines);
@@ -234,10 +236,15 @@ bool CIDULEVControl::CheckRange()
     const Scale scale = ScaleOf(Kind());
     for (int index = 0; index < kUnits; ++index) {
         const int value = Typed(index);
-        if ((value >= scale.least && value <= scale.most) || !(correction || index < UnitCount() || IsSelected(index)))
+        const bool within = value >= scale.least && value <= scale.most;
+        // An empty field taken for 0 would shut a valve.
+        const std::string text = m_sheet.Edit(kValue + index).GetText();
+        const bool empty = IsSelected(index) && text.find_first_of("0123456789") == text.npos;
+        if (!empty && (within || !(correction || index < UnitCount() || IsSelected(index))))
             continue;
         const int beyond = value < scale.least ? scale.least - 1 : scale.most + 1;
-        MessageBoxF("%s%s", GetText("TXT_ERROR_OVER_RANGE").c_str(), correction ? Format("(%d)", beyond).c_str() : "");
+        MessageBoxF("%s%s", GetText("TXT_ERROR_OVER_RANGE").c_str(),
+                    correction && !within ? Format("(%d)", beyond).c_str() : "");
         m_sheet.Edit(kValue + index).SetFocus();
         return false;
     }

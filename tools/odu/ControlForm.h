@@ -174,6 +174,7 @@ struct ControlForm {
     int circuits = 1;                  // of a unit; each has its record in g_OduStatus
     bool groupsByUnit = false;         // a group has a box for each unit
     bool stepIsExe = false;            // without an EXE, the first step sends the form as it stood at its tick
+    bool digitsOnly = false;           // its fields take nothing else, but for those that may have tenths
     bool heatRecovery = false;         // the frames are for heat-recovery units
     FormUse defrost = FormUse::Hidden; // defrost and oil return
 };

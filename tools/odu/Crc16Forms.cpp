@@ -231,6 +231,7 @@ ControlForm ODUControlQTC(int type)
                   FanRamp({"FAN 1/FAN1" + master, "FAN 2/FAN2" + master}, 1500)},
         .build = BuildControlFrames<28, kOduCommand>,
         .circuits = 2,
+        .digitsOnly = true,
     };
 }
 
@@ -264,6 +265,7 @@ ControlForm HRUControlKadri5(int type)
             }, true},
         },
         .build = type == Aeris5_HR ? BuildControlFrames<25, kHruCommand> : nullptr,
+        .digitsOnly = true,
         .heatRecovery = true,
     };
     for (int unit = 1; unit <= 16; ++unit)

@@ -95,8 +95,11 @@ void CODUControl::OnCreate()
         {ZtKind::Button, kExe, Rect::At(foot.right - kExeWidth, foot.top + 4, 0, 0), &ToolLook::kWideButton, "EXE"});
     m_sheet.Create(*this, rows);
     for (const ZtRow& row : rows) {
-        if (row.kind == ZtKind::Edit)
-            m_sheet.Edit(row.number).LimitText(kLongestEntry);
+        if (row.kind != ZtKind::Edit)
+            continue;
+        const FormRow* const value = State().Controls()[row.number - kFirstControl].row;
+        m_sheet.Edit(row.number).LimitText(kLongestEntry);
+        m_sheet.Edit(row.number).SetDigitsOnly(form.digitsOnly && value && !value->coding.tenths);
     }
     m_help.picture = form.help;
     Refresh();
