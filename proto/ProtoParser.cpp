@@ -423,7 +423,8 @@ void CProtoParser::OnLinkDown()
         DoubtIduOrders();
         DoubtReleases();
         ForgetHruAddresses();
-        m_services.EndAll(); // the rest may come from another unit than what has been read
+        if (AnyTransfer() || g_IduOpTimeRead || g_ItrAfterProductInfo)
+            m_services.EndAll(); // the rest may come from another unit than what has been read
     }
     if (std::exchange(m_bUnconfirmed, false) || CommandsWait()) {
         if (m_pWindows)

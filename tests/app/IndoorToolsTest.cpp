@@ -859,6 +859,17 @@ TEST_F(IndoorTools, InformationIsReadWhenItsWindowOpens)
     EXPECT_EQ(Told(), Texts());
 }
 
+TEST_F(IndoorTools, AnOrderRightAfterASleepIsRefused)
+{
+    Connect("53");
+    Idu& window = Open<Idu>(Tool::NewIduControl);
+    Click(window, {Idu::kAllOn});
+    clock.Advance(3'600'000);
+    Click(window, {Idu::kStart});
+    EXPECT_EQ(Told().size(), 1u);
+    ExpectCommands({}, 0, 30'000);
+}
+
 // What is read after a sleep may be that of another unit.
 TEST_F(IndoorTools, AReadEndsWithASleep)
 {

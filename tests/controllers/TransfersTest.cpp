@@ -330,6 +330,16 @@ TEST_F(Transfers, NoneGoesOnAfterASleep)
     }
 }
 
+TEST_F(Transfers, AListThatWasReadToItsEndIsSaved)
+{
+    ConnectAndPoll("53");
+    pulledOutAtItsEnd = true;
+    g_Parser.SaveModelInfo();
+    Advance(100);
+    EXPECT_NE(Saved(".CSV").find("S53A0001"), std::string::npos);
+    EXPECT_EQ(boxes, Texts());
+}
+
 TEST_F(Transfers, AFileThatCannotBeWrittenEndsThem)
 {
     ConnectAndPoll("53");

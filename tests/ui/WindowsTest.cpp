@@ -266,6 +266,22 @@ TEST_F(Windows, HandlersMayDestroyAnything)
     EXPECT_FALSE(top.Exists() || dialog.Exists());
 }
 
+// It need not wait for the first step of the queue, and may close what is pressed.
+TEST_F(Windows, ASleepIsToldBeforeAPressIsHeard)
+{
+    static decltype(this) test;
+    test = this;
+    SetSleepHook([] { test->log += "slept "; }, 6000);
+    clock.Advance(7000);
+    Probe::Click(a, {5, 5});
+    EXPECT_EQ(Log(), "slept a.in a.press a.release ");
+    SetSleepHook([] { test->top.DestroyWindow(); }, 6000);
+    clock.Advance(7000);
+    Probe::Click(a, {5, 5});
+    EXPECT_FALSE(a.Exists());
+    SetSleepHook(nullptr);
+}
+
 TEST_F(Windows, DropListClosesAtAPressElsewhere)
 {
     Ear list(log, "list"), line(log, "line");
