@@ -291,7 +291,8 @@ constexpr struct {
     { 11, 155, 58},
 };
 
-// They tell the product of another type, and name themselves on later pages only.
+// They tell the product of another type, so every start begins with that one. Their decoder must find them by a later
+// page: a variant that no page names would stay the plain model.
 constexpr struct Variant {
     int type, tells;
 } kVariants[] = {{54, 53}, {56, 53}, {71, 53}, {60, 59}};
