@@ -40,7 +40,7 @@ std::optional<float> Stored(int group, CV_ITEM_KEY key)
 bool FirstIsCooler()
 {
     const ITEM_VALUE* const side = g_ItemStore.Find(kOduPage, kSummary, 1, 4, 6);
-    return g_bCoolerSide || (side && side->text == "TXT_SET_CONNECT_COOLLER");
+    return g_bCoolerSide || (side && side->posted == "TXT_SET_CONNECT_COOLLER");
 }
 
 // The key of another unit than the first.

@@ -69,14 +69,14 @@ std::optional<UnitId> SpecialUnitAt(int column)
 
 std::optional<float> ITEM_VALUE::Number(int index) const
 {
-    if (index >= std::min(nCount, int(value.size())))
+    if (index >= std::min(nCount, int(shown.size())))
         return {};
-    std::string_view rest = text;
+    std::string_view rest = posted;
     for (int i = 0; i < index && rest.find(',') != rest.npos; ++i)
         rest.remove_prefix(rest.find(',') + 1);
     if (rest.substr(0, rest.find(',')).find_first_of("0123456789") == rest.npos)
         return {};
-    return value[std::size_t(index)];
+    return shown[std::size_t(index)];
 }
 
 bool ITEM_VALUE::IsCurrent(std::int64_t since) const
@@ -119,7 +119,7 @@ struct CItemCollector::Grid {
                 for (int column = 0; column < columns; ++column) {
                     ITEM_VALUE& slot = At(sub, row, column);
                     slot.nCount = 0;
-                    slot.text.clear();
+                    slot.posted.clear();
                     slot.faultRow = false;
                     slot.of.reset();
                     slot.readAt.reset();
@@ -230,7 +230,7 @@ void CItemCollector::Store(const ITEM_MSG& item, std::optional<UnitId> reporter,
     if (grid->header && row == -1) {
         if (!grid->Has(sub, 0, column))
             return;
-        grid->At(sub, grid->DataRows(), column).text = item.GetText();
+        grid->At(sub, grid->DataRows(), column).posted = item.GetText();
         if (grid->labels == Labels::Columns && item.nColour)
             grid->Colour(sub, 0, column) = std::int8_t(item.nColour - 80);
         return;
@@ -258,10 +258,10 @@ void CItemCollector::Store(const ITEM_MSG& item, std::optional<UnitId> reporter,
     }
     ITEM_VALUE& slot = grid->At(sub, row, column);
     if (label) {
-        slot.text = item.GetText();
+        slot.posted = item.GetText();
         slot.faultRow = item.nFlag == Measure::kFaultRow;
         if (grid->labels == Labels::Pairs)
-            std::erase_if(slot.text, [](char c) { return c == '\n' || c == '\r'; });
+            std::erase_if(slot.posted, [](char c) { return c == '\n' || c == '\r'; });
         if (item.nColour)
             grid->Colour(sub, row, column) = std::int8_t(item.nColour - 80);
         return;
@@ -272,11 +272,11 @@ void CItemCollector::Store(const ITEM_MSG& item, std::optional<UnitId> reporter,
     else if (!again)
         slot.readAt = NowMs();
     slot.nCount = item.nValues;
-    slot.text = item.text;
+    slot.posted = item.text;
     if (item.nValues > 1)
         std::replace_if(
-            slot.text.begin(), slot.text.end(), [](char c) { return c == '/' || c == '\n'; }, ',');
-    slot.value = item.bConverted ? item.fConverted : item.fValue;
+            slot.posted.begin(), slot.posted.end(), [](char c) { return c == '/' || c == '\n'; }, ',');
+    slot.shown = item.bConverted ? item.fConverted : item.fValue;
     if (grid->units)
         grid->unitBytes[grid->Place(sub, row, column)] = std::uint8_t(item.nUnit);
 }
@@ -318,13 +318,13 @@ const std::string& CItemCollector::GetText(int group, int section, int sub, int 
     if (grid->labels == Labels::Cells) {
         int colour = 0;
         const ITEM_VALUE* label = SpecialLabel(row, column, colour);
-        return label ? label->text : kEmpty;
+        return label ? label->posted : kEmpty;
     }
     if (grid->header && (row == 0 || grid->labels == Labels::Columns))
-        return grid->Has(sub - 1, 0, column - 1) ? grid->At(sub - 1, grid->DataRows(), column - 1).text : kEmpty;
+        return grid->Has(sub - 1, 0, column - 1) ? grid->At(sub - 1, grid->DataRows(), column - 1).posted : kEmpty;
     if (!grid->Has(sub - 1, row - 1, column - 1))
         return kEmpty;
-    return grid->At(sub - 1, row - 1, grid->labels == Labels::Pairs ? (column - 1) / 2 * 2 : 0).text;
+    return grid->At(sub - 1, row - 1, grid->labels == Labels::Pairs ? (column - 1) / 2 * 2 : 0).posted;
 }
 
 int CItemCollector::GetColour(int group, int section, int sub, int row, int column) const
@@ -375,7 +375,7 @@ bool CItemCollector::GetTextPadded(int group, int section, int sub, int row, int
     const ITEM_VALUE* slot = Find(group, section, sub, row, column);
     if (!slot)
         return false;
-    out = slot->text;
+    out = slot->posted;
     const int missing = fields - 1 - int(std::count(out.begin(), out.end(), ','));
     if (missing > 0)
         out.append(std::size_t(missing), ',');

@@ -12,8 +12,8 @@
 // The latest value of one cell.
 struct ITEM_VALUE {
     int nCount = 0; // 0: empty
-    std::array<float, 4> value{};
-    std::string text;                   // several values are joined by ","
+    std::string posted;                 // as it came: in degrees C and kPa; several values are joined by ","
+    std::array<float, 4> shown{};       // its numbers in the units that the engineer has chosen
     bool faultRow = false;              // of a label
     std::optional<UnitId> of;           // whose report has brought it; of a label nobody's
     std::optional<std::int64_t> readAt; // ms; comes only on request

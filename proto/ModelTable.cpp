@@ -292,7 +292,8 @@ constexpr struct {
     { 11, 155, Kesto5_HR},
 };
 
-// They tell the product of another type, and name themselves on later pages only.
+// They tell the product of another type, so every start begins with that one. Their decoder must find them by a later
+// page: a variant that no page names would stay the plain model.
 constexpr struct Variant {
     int type, tells;
 } kVariants[] = {{Aeris5_A, Aeris5}, {Aeris5_H, Aeris5}, {Aeris5_UXC, Aeris5}, {VantaJorin_R, VantaJorin}};

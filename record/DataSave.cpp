@@ -55,7 +55,7 @@ bool MayReplace(const std::string& path, std::vector<std::string>& names)
 std::string_view CurrentText(CellPlace place, std::int64_t since)
 {
     const ITEM_VALUE* const cell = place.Find();
-    return cell && cell->IsCurrent(since) ? cell->text : std::string_view();
+    return cell && cell->IsCurrent(since) ? cell->posted : std::string_view();
 }
 
 // The turns of the error line are too short for a long period, so the rows take turns of their own.

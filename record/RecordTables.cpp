@@ -213,7 +213,7 @@ const std::string& CellPlace::Text() const
 {
     static const std::string none;
     const ITEM_VALUE* const cell = Find();
-    return cell ? cell->text : none;
+    return cell ? cell->posted : none;
 }
 
 std::vector<const RecordTable*> TablesOf(const RecordedSystem& system)

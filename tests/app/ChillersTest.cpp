@@ -60,7 +60,7 @@ protected:
     static std::string Value(int section, int row)
     {
         const ITEM_VALUE* const value = g_ItemStore.Find(1, section, 1, row, 2);
-        return value ? value->text : "";
+        return value ? value->posted : "";
     }
     // Coil and value of the writes until then.
     Texts Writes(int ms)

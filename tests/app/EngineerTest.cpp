@@ -25,7 +25,7 @@ protected:
     static std::string Stored(int section, int sub, int row, int column)
     {
         const ITEM_VALUE* const cell = g_ItemStore.Find(1, section, sub, row, column);
-        return cell ? cell->text : "no such cell";
+        return cell ? cell->posted : "no such cell";
     }
 };
 } // namespace
@@ -57,7 +57,7 @@ TEST_F(Engineer, AWholeVisit)
     Probe::Click(*units->Child(CUnitConversion::kOk));
     Advance(600);
     EXPECT_EQ(g_Setup.Temp, 1);
-    EXPECT_FLOAT_EQ(g_ItemStore.Find(1, 5, 1, 1, 2)->value[0], 95);
+    EXPECT_FLOAT_EQ(g_ItemStore.Find(1, 5, 1, 1, 2)->shown[0], 95);
     Picture("visit-4-units");
 
     // The unit falls silent and comes back.

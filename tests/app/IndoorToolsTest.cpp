@@ -125,7 +125,7 @@ protected:
     {
         std::string text;
         for (const int column : {3, 4, 5})
-            text += Format("%g ", double(g_ItemStore.Find(1, 2, 1, idu, column)->value[0]));
+            text += Format("%g ", double(g_ItemStore.Find(1, 2, 1, idu, column)->shown[0]));
         return std::string(Trim(text));
     }
     Texts Told()
@@ -569,7 +569,7 @@ TEST_F(IndoorTools, TheEngineTellsWhatIsAskedAndForgetsItsTroublesOnlyOnAClick)
     };
     const auto shown = [](int group, int section, int row, int column = 2) {
         const ITEM_VALUE* const value = g_ItemStore.Find(group, section, 1, row, column);
-        return value ? value->text : "";
+        return value ? value->posted : "";
     };
     Connect("31");
     CMiscInfoDlg& counters = Open<CMiscInfoDlg>(Tool::MiscInfo);
@@ -609,7 +609,7 @@ TEST_F(IndoorTools, AGasHeatPumpTellsItsVariant)
     Connect("63", "GHP Vanta III");
     Advance(3000);
     EXPECT_EQ(g_Proto.nModelType, Type::GHP_III_Beta);
-    EXPECT_EQ(g_ItemStore.Find(1, 5, 2, 13, 2)->text, "40"); // duty 1, where the others have a step motor
+    EXPECT_EQ(g_ItemStore.Find(1, 5, 2, 13, 2)->posted, "40"); // duty 1, where the others have a step motor
     varo->Frame().Resize(CMainFrame::kPage);
     Application::Pump();
     EXPECT_EQ(CountCutTexts(View()), 0);

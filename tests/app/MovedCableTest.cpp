@@ -90,7 +90,7 @@ protected:
     static double LowPressure()
     {
         const ITEM_VALUE* const low = g_ItemStore.Find(1, 1, 1, 2, 4);
-        return low && low->nCount ? low->value[0] : -1;
+        return low && low->nCount ? low->shown[0] : -1;
     }
 
     void Answer()

@@ -412,15 +412,15 @@ TEST_F(Recording, PlaysWhileAnotherModelIsConnected)
     const std::size_t requests = unit->m_requests.size();
     EXPECT_EQ(g_Proto.nModelType, Type::Aeris5);
     const ITEM_VALUE& air = *g_ItemStore.Find(1, 5, 1, 1, 2);
-    EXPECT_FLOAT_EQ(air.value[0], 35);
+    EXPECT_FLOAT_EQ(air.shown[0], 35);
 
     // Other units, while it pauses.
     View().OpenTool(Tool::UnitConversion);
     Probe::Click(*Find<CUnitConversion>()->Child(CUnitConversion::kFirstUnit + 1));
     Probe::Click(*Find<CUnitConversion>()->Child(CUnitConversion::kOk));
-    EXPECT_FLOAT_EQ(air.value[0], 95);
+    EXPECT_FLOAT_EQ(air.shown[0], 95);
     View().RefreshModel();
-    EXPECT_FLOAT_EQ(air.value[0], 95);
+    EXPECT_FLOAT_EQ(air.shown[0], 95);
 
     Press(CDataFile::kPlay);
     Press(CDataFile::kFaster);

@@ -184,12 +184,12 @@ TEST_F(SilentUnits, OtherDisplayUnitsHoldAtOnceAfterARefresh)
     View().RefreshModel();
     for (int tries = 0; tries < 100 && kRoom.Text().empty(); ++tries)
         Advance(100);
-    ASSERT_GT(kRoom.Find()->value[0], 60);
+    ASSERT_GT(kRoom.Find()->shown[0], 60);
     View().OpenTool(Tool::UnitConversion);
     Probe::Click(*Find<CUnitConversion>()->Child(CUnitConversion::kFirstUnit));
     Probe::Click(*Find<CUnitConversion>()->Child(CUnitConversion::kOk));
     Advance(200);
-    EXPECT_LT(kRoom.Find()->value[0], 40);
+    EXPECT_LT(kRoom.Find()->shown[0], 40);
     EXPECT_EQ(kOutdoors.Text(), "") << "it has not come yet";
 }
 

@@ -91,7 +91,7 @@ TEST_F(Start, EndsInAWindowFullOfLiveValues)
         EXPECT_TRUE(asked && g_bModelChosen);
         EXPECT_EQ(g_Proto.nModelType, 53);
         EXPECT_EQ(g_System.UnitOfODU, 2);
-        auto outdoorAir = [](int odu) { return g_ItemStore.Find(1, 5, 1, 1, 2 + odu)->text; };
+        auto outdoorAir = [](int odu) { return g_ItemStore.Find(1, 5, 1, 1, 2 + odu)->posted; };
         EXPECT_EQ(outdoorAir(0), ""); // nothing is shown before it has been reported
 
         Advance(20000);
@@ -106,7 +106,7 @@ TEST_F(Start, EndsInAWindowFullOfLiveValues)
         Advance(3000);
         g_Setup.Temp = 1;
         Advance(500);
-        EXPECT_EQ(g_ItemStore.Find(1, 5, 1, 1, 2)->value[0], 95.f);
+        EXPECT_EQ(g_ItemStore.Find(1, 5, 1, 1, 2)->shown[0], 95.f);
         EXPECT_EQ(outdoorAir(2), "");
         varo.ExitInstance();
     }

@@ -189,7 +189,7 @@ TEST_F(Values, SoHasASilentMaster)
         EXPECT_NEAR(ParseReal(text.substr(2)), 380, 60) << text;
         EXPECT_EQ(Beside(View(), "TXT_IDU_TEMP_WEIGHTED_AVERAGE_PIPE").GetText(), "-");
         constexpr int kIduSuperheat = 9; // it needs the mode of the master
-        EXPECT_EQ(g_ItemStore.Find(1, 2, 1, 1, kIduSuperheat)->text, "");
+        EXPECT_EQ(g_ItemStore.Find(1, 2, 1, 1, kIduSuperheat)->posted, "");
     };
     check();
     Record(4);

@@ -38,7 +38,7 @@ TEST_F(MainView, StoresWhatAWindowTakes)
     EXPECT_EQ(Stored(1, 5, 102, "7", 50), 0); // malformed
     const ITEM_VALUE* value = g_ItemStore.Find(1, 5, 1, 1, 2);
     ASSERT_TRUE(value);
-    EXPECT_EQ(value->text, "5");
+    EXPECT_EQ(value->posted, "5");
 
     // The end of a data set begins a new count, and is kept nowhere.
     PostItem(1, 5, 102);
@@ -115,7 +115,7 @@ TEST_F(MainView, ALongSiteTextShowsThatItIsCut)
     auto& field = dynamic_cast<CZtStatic&>(*Status().Child(CStateInfo::kFields + 11));
     EXPECT_TRUE(field.GetText().starts_with("Harbour") && field.GetText().ends_with("\u2026")) << field.GetText();
     EXPECT_TRUE(field.Fits());
-    EXPECT_EQ(g_ItemStore.Find(1, 6, 1, 0, 12)->text, "Harbour Tower, north wing");
+    EXPECT_EQ(g_ItemStore.Find(1, 6, 1, 0, 12)->posted, "Harbour Tower, north wing");
 }
 
 TEST_F(MainView, AnotherModelTakesNothingOver)

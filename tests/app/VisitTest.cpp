@@ -30,9 +30,9 @@ protected:
             for (int sub = 1; sub <= 2; ++sub)
                 for (int row = 1; row <= 21; ++row) {
                     const ITEM_VALUE* const value = g_ItemStore.Find(1, section, sub, row, 2);
-                    if (value && !Trim(value->text).empty())
+                    if (value && !Trim(value->posted).empty())
                         EXPECT_NE(g_ItemStore.GetText(1, section, sub, row, 2), "")
-                            << "beside " << value->text << " in 1." << section << '.' << sub << ", row " << row;
+                            << "beside " << value->posted << " in 1." << section << '.' << sub << ", row " << row;
                 }
     }
 

@@ -157,12 +157,12 @@ protected:
                 const CellPlace place{group, section, at / columns / rows + 1, at / columns % rows + 1,
                                       at % columns + 1};
                 const ITEM_VALUE* const cell = place.Find();
-                if (!cell || cell->text.empty())
+                if (!cell || cell->posted.empty())
                     continue;
                 std::string& text = cells[Format("%d.%d.%d %d,%d", group, section, place.sub, place.row, place.column)];
-                text = cell->text;
+                text = cell->posted;
                 for (int n = 0; group == 1 && n < cell->nCount; ++n)
-                    text += Format(" %g", cell->value[n]);
+                    text += Format(" %g", cell->shown[n]);
             }
         };
         for (const int section : {1, 3, 4, 5, 8})

@@ -1,6 +1,8 @@
 #include "tests/controllers/HubTest.h"
+#include "tests/support/IdentityFrame.h"
 
 #include <filesystem>
+#include <set>
 
 // What holds for every framing, tried with each page file of tests/peer. A new file takes part by being there.
 namespace
@@ -22,6 +24,50 @@ const auto NameOfFile = [](const auto& file) {
     return name;
 };
 
+// A decoder that gets each frame with other bytes in the place of its check and behind its end.
+class Overlong : public Decoder
+{
+public:
+    static inline std::uint8_t s_filler = 0;
+
+    explicit Overlong(int type) : m_decoder(::MakeDecoder(type)) {}
+    static std::unique_ptr<Decoder> Make(int type) { return std::make_unique<Overlong>(type); }
+
+    void DecodeCommandPage(FrameBytes b, int code, int index) override
+    {
+        m_decoder->DecodeCommandPage(Lengthen(b, 2), code, index);
+    }
+    void DecodeOduPage(FrameBytes b, int page) override { m_decoder->DecodeOduPage(Lengthen(b, 1), page); }
+    void DecodePage(FrameBytes b, int page) override
+    {
+        const bool inPacket = g_Setup.bIduLink && b.size() <= kRoomLine.data; // which has the check
+        m_decoder->DecodePage(Lengthen(b, inPacket ? 0 : g_Setup.bIduLink ? 2 : 1), page);
+    }
+    void DecodeModbusReply(FrameBytes b, int function, int block) override
+    {
+        m_decoder->DecodeModbusReply(Lengthen(b, 2), function, block);
+    }
+    void SetParser(FrameBytes b, int code, int index) override
+    {
+        m_decoder->SetParser(b.size() ? FrameBytes(m_bytes) : b, code, index);
+    }
+    void SetIduAttributeData(const CVFrameParser& packet) override { m_decoder->SetIduAttributeData(packet); }
+    const CRefrigTable& Refrigerant() const override { return m_decoder->Refrigerant(); }
+    bool AutoTestRuns() const override { return m_decoder->AutoTestRuns(); }
+
+private:
+    FrameBytes Lengthen(FrameBytes frame, int check)
+    {
+        if (frame.size() <= check)
+            return frame;
+        m_bytes.assign(frame.Bytes().begin(), frame.Bytes().end() - check);
+        m_bytes.resize(300, s_filler);
+        return FrameBytes(m_bytes);
+    }
+    std::unique_ptr<Decoder> m_decoder;
+    std::vector<std::uint8_t> m_bytes;
+};
+
 class EverySystem : public HubTest, public testing::WithParamInterface<std::string>
 {
 protected:
@@ -30,6 +76,30 @@ protected:
     {
         const int before = posted;
         return Until(ms, [&] { return posted > before && g_LinkAlive && !g_LinkDown; });
+    }
+
+    // Not every file of the CRC-16 link lets its unit tell what it is.
+    static void TellProduct(PeerSystem& system, int type)
+    {
+        constexpr int kVersions = 11;
+        const auto versions = std::ranges::find_if(system.answers, [](const PeerSystem::Answer& answer) {
+            return answer.head.size() > 2 && answer.head[2].value == kVersions;
+        });
+        if (system.framing != "crc16" || versions == system.answers.end())
+            return;
+        const auto count = [&](const char* key) { return ParseInt(system.settings[key]); };
+        for (const int page : {kVersions, 100})
+            for (int product = 1; product < 256; ++product) {
+                const auto frame =
+                    IdentityFrame(page, product, count("UnitOfODU") > 1 ? std::vector{0, 1} : std::vector{0},
+                                  count("UnitOfIDU"), count("UnitOfHRU"));
+                if (!ReadIdentityFrame(frame) || !CanBeType(frame, type))
+                    continue;
+                PeerBytes bytes;
+                ASSERT_TRUE(ReadPeerBytes(HexText(frame), bytes));
+                versions->turns[0].insert(versions->turns[0].begin(), bytes);
+                return;
+            }
     }
 
     // Other noise with --gtest_random_seed=N.
@@ -82,6 +152,58 @@ TEST_P(EverySystem, ComesBackAfterLongNoise)
     EXPECT_TRUE(GoesOn(30'000));
     std::erase(boxes, GetText("TXT_IDU_CONNECT_ERROR"));
     EXPECT_EQ(boxes, std::vector<std::string>());
+}
+
+// What stands behind the end of a page reads 0, and 0 shows as a temperature of 220 degrees.
+TEST_P(EverySystem, NoValueComesFromBehindTheEndOfItsPage)
+{
+    factories.decoder = Overlong::Make;
+    std::map<std::string, std::set<std::string>> values[2];
+    for (auto& ofRun : values) {
+        Overlong::s_filler = &ofRun == values ? 0 : 0xA5;
+        onItem = [&](const ITEM_MSG& item) {
+            if (item.nGroup != 17) // the frames as they came
+                ofRun[Format("%d.%d.%d %d", item.nGroup, item.nSection, item.nSub, item.nCode)].insert(item.text);
+        };
+        Connect(GetParam());
+        ASSERT_TRUE(Until(300'000, [] { return g_FirstCycleDone == 1; }));
+        StartAnew();
+        constexpr int kSwing = 60'000; // ms: so the values of the unit move
+        clock.Advance(int(kSwing - clock.Milliseconds() % kSwing));
+    }
+    for (const auto& [place, texts] : values[0])
+        EXPECT_EQ(values[1][place], texts) << place;
+}
+
+// Every start begins with the model that the unit tells, and for a variant that is the plain one of its family.
+TEST_P(EverySystem, IsTheModelOfItsSettings)
+{
+    PeerSystem system;
+    ASSERT_EQ(system.Load(JoinPath(SOURCE_DIR, "tests/peer/" + GetParam() + ".peer")), "");
+    const int type = FindModelType(system.settings["Model1"], system.settings["Model2"]);
+    TellProduct(system, type);
+    Connect(system);
+    ASSERT_TRUE(Until(300'000, [] { return g_FirstCycleDone == 1; }));
+    Advance(20'000);
+    EXPECT_EQ(g_Proto.nModelType, type);
+}
+
+TEST(PageFiles, RefuseAByteThatNeverComes)
+{
+    const struct {
+        const char *framing, *send, *wrong;
+    } cases[] = {
+        {"crc16", "02 b71=01 len=72", ""},
+        {"crc16", "02 b72=01 len=72", "byte 72 is behind the end"},
+        {"crc16", "02 b253=01", "byte 253 never comes"},
+        {"page13", "b15=0101", "byte 16 never comes"},
+        {"line", "len=19", "byte 18 never comes"},
+    };
+    for (const auto& c : cases) {
+        const std::string told = PeerSystem().Read(Format("framing %s\non 02\nsend %s", c.framing, c.send));
+        EXPECT_EQ(told.empty(), !*c.wrong) << told;
+        EXPECT_NE(told.find(c.wrong), told.npos) << told;
+    }
 }
 
 class OneUnitTooMany : public HubTest, public testing::WithParamInterface<const char*>

@@ -136,6 +136,8 @@ protected:
         for (ITEM_MSG item; g_ItemQueue.Pop(item);) {
             EXPECT_TRUE(item.Good()) << item.text;
             g_ItemStore.Store(item);
+            if (onItem)
+                onItem(item);
             posted += item.nGroup == 1 && item.nSection <= 5;
             if (item.nGroup >= 12) // those of the information windows
                 items[Format("%d.%d.%d.%d", item.nGroup, item.nSection, item.nSub, item.nCode)] = item.text;
@@ -145,7 +147,7 @@ protected:
     std::string Cell(int section, int sub, int row, int column, int group = 1)
     {
         const ITEM_VALUE* value = g_ItemStore.Find(group, section, sub, row, column);
-        return value && value->nCount ? value->text : "";
+        return value && value->nCount ? value->posted : "";
     }
 
     // How often the unit has been asked for a page since the last call.
@@ -213,6 +215,7 @@ protected:
     int asked = 0, closedWindows = 0, closedProgram = 0;
     std::vector<std::string> progress, boxes;
     std::map<std::string, std::string> items;
+    std::function<void(const ITEM_MSG&)> onItem;
 
     ManualClock clock;
     TempFolder home;

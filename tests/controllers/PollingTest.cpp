@@ -209,8 +209,8 @@ TEST_F(Identification, OutdoorUnitsAreShownWholeOnTheIndoorLine)
         Connect(name);
         ASSERT_TRUE(Until(60'000, [this] { return !Cell(1, 1, 1, 4).empty(); })) << name;
         const ITEM_VALUE* const highPressure = g_ItemStore.Find(1, 1, 1, 1, 4);
-        EXPECT_GT(highPressure->value[0], 2000) << name;
-        EXPECT_GT(highPressure->value[1], 2000) << name;
+        EXPECT_GT(highPressure->shown[0], 2000) << name;
+        EXPECT_GT(highPressure->shown[1], 2000) << name;
         TearDown();
         peer.reset();
         SetUp();

@@ -8,10 +8,10 @@
 #include "proto/UnitReports.h"
 #include "proto/VFrame.h"
 #include "tests/decoders/Fields.h"
+#include "tests/support/FrameRoom.h"
 
 #include <algorithm>
 #include <map>
-#include <optional>
 
 namespace
 {
@@ -59,11 +59,13 @@ bool IsHex(std::string_view word)
     return !word.empty() && word.size() % 2 == 0 && word.find_first_not_of("0123456789abcdefABCDEF") == word.npos;
 }
 
-// "02 50 0C" in order, or "b4=05 b10=3E01" by place; "len=20" sets the length.
-std::optional<std::vector<std::uint8_t>> ReadBytes(std::span<const std::string> words)
+// "02 50 0C" in order, or "b4=05 b10=3E01" by place; "len=20" sets the length. A whole frame in order may have its
+// check. The result: what is wrong.
+std::string ReadBytes(std::span<const std::string> words, FrameRoom room, std::vector<std::uint8_t>& bytes)
 {
-    std::vector<std::uint8_t> bytes;
+    bytes.clear();
     std::size_t place = 0, length = 0;
+    bool inOrder = true;
     for (std::string_view word : words) {
         if (word.starts_with("len=")) {
             length = std::size_t(ParseInt(word.substr(4)));
@@ -72,16 +74,21 @@ std::optional<std::vector<std::uint8_t>> ReadBytes(std::span<const std::string> 
         if (const std::size_t equal = word.find('='); word.starts_with('b') && equal != word.npos) {
             place = std::size_t(ParseInt(word.substr(1)));
             word.remove_prefix(equal + 1);
+            inOrder = false;
         }
-        if (!IsHex(word) || place > 4096)
-            return {};
+        if (!IsHex(word))
+            return "these are no bytes";
+        if (const std::string fault = room.Fault(int(place + word.size() / 2) - 1, inOrder); !fault.empty())
+            return fault;
         for (; !word.empty(); word.remove_prefix(2), ++place) {
             bytes.resize(std::max(bytes.size(), place + 1));
             bytes[place] = std::uint8_t(ParseHex(word.substr(0, 2)));
         }
     }
+    if (length && length < bytes.size())
+        return Format("byte %zu is behind the end", bytes.size() - 1);
     bytes.resize(length ? length : std::max(bytes.size(), std::size_t(100)));
-    return bytes;
+    return "";
 }
 
 struct Item {
@@ -198,14 +205,13 @@ private:
     }
 
     // A page with `numbers` arguments in front of its bytes.
-    void Feed(std::size_t numbers, void (*decode)(Decoder&, FrameBytes, int first, int second))
+    void Feed(std::size_t numbers, FrameRoom room, void (*decode)(Decoder&, FrameBytes, int first, int second))
     {
         const int first = Number(1), second = numbers == 2 ? Number(2) : 0;
         if (decode) {
-            const auto bytes = ReadBytes(std::span(m_words).subspan(std::min(m_words.size(), numbers + 1)));
-            if (!bytes)
-                return Fail("these are no bytes");
-            m_bytes = *bytes;
+            const auto words = std::span(m_words).subspan(std::min(m_words.size(), numbers + 1));
+            if (const std::string wrong = ReadBytes(words, room, m_bytes); !wrong.empty())
+                return Fail(wrong);
         }
         if (!m_decoder)
             return Fail("no decoder");
@@ -276,19 +282,22 @@ private:
             if (!SetField(Word(1), Unquoted(Word(2))))
                 Fail("unknown name " + Word(1));
         } else if (word == "command")
-            Feed(2, [](Decoder& d, FrameBytes b, int code, int index) { d.DecodeCommandPage(b, code, index); });
+            Feed(2, kRoomCrc16,
+                 [](Decoder& d, FrameBytes b, int code, int index) { d.DecodeCommandPage(b, code, index); });
         else if (word == "odupage")
-            Feed(1, [](Decoder& d, FrameBytes b, int page, int) { d.DecodeOduPage(b, page); });
+            Feed(1, kRoomCrc16, [](Decoder& d, FrameBytes b, int page, int) { d.DecodeOduPage(b, page); });
         else if (word == "page")
-            Feed(1, [](Decoder& d, FrameBytes b, int page, int) { d.DecodePage(b, page); });
+            Feed(1, g_Setup.bIduLink ? kRoomLine : kRoom13,
+                 [](Decoder& d, FrameBytes b, int page, int) { d.DecodePage(b, page); });
         else if (word == "reply")
-            Feed(2, [](Decoder& d, FrameBytes b, int function, int block) { d.DecodeModbusReply(b, function, block); });
+            Feed(2, kRoomModbus,
+                 [](Decoder& d, FrameBytes b, int function, int block) { d.DecodeModbusReply(b, function, block); });
         else if (word == "attributes")
             FeedAttributes();
         else if (word == "gap")
             BeginGap();
         else if (word == "parse")
-            Feed(std::min<std::size_t>(m_words.size() - 1, 2), nullptr);
+            Feed(std::min<std::size_t>(m_words.size() - 1, 2), {}, nullptr);
         else if (word == "item")
             CheckItem();
         else if (word == "none") {

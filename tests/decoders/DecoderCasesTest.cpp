@@ -36,12 +36,21 @@ nonsense
 type 2
 case empty
 item 1.2.1 102 k7 "18"
+case bytes that never come
+type 53 idu=1 link=idu
+page 121 01 02 03 04 05 06 07 08 09 0A 0B 0C 0D 0E 0F 10 11 12 13 14
+page 121 b18=01
+page 121 b12=01 len=10
+type 5 idu=1 link=odu
+page 100 b16=01
+command 12 0 b253=01
 )");
     std::string lines;
     for (const std::string& failure : report.failures)
         lines += failure.substr(5, failure.find(',') - 5) + " ";
-    EXPECT_EQ(lines, "5 6 7 8 9 10 12 13 14 15 16 17 18 19 20 21 22 23 24 26 ");
-    EXPECT_EQ(report.cases, 2);
+    EXPECT_EQ(lines, "5 6 7 8 9 10 12 13 14 15 16 17 18 19 20 21 22 23 24 26 30 31 33 34 ");
+    EXPECT_EQ(report.cases, 3);
+    EXPECT_TRUE(report.failures.back().ends_with("byte 253 never comes: the data of such a frame end with byte 252"));
 }
 
 TEST(IduDecoder, FindsTheCodeOfAShowcaseTemperature)

@@ -142,7 +142,7 @@ TEST_F(DetailGraphs, HistoryLastsUntilTheChoiceChanges)
     EXPECT_EQ(View().Item(1)->name.GetText(), GetText("TXT_INV1_TARGETTING_N_TRACE") + "#2");
     Draw(0);
     Sample();
-    EXPECT_EQ(page->GetQueue().GetData(1, 0), g_ItemStore.Find(1, 4, 1, 1, 4)->value[1]);
+    EXPECT_EQ(page->GetQueue().GetData(1, 0), g_ItemStore.Find(1, 4, 1, 1, 4)->shown[1]);
 
     Choose({{5, 1, 1, 3}, {5, 1, 1, 3}}); // off and on again
     EXPECT_EQ(page->GetQueue().GetCount(), 1);

@@ -296,18 +296,18 @@ void ClosePacket(Frame& frame)
 const Frame kCrc16Data = {0x02, 0x08, 0x0C, 0x00, 0x55, 0x00};
 
 const PeerFraming kFramings[] = {
-    {"crc16", 9600, false, 15, Length, [](Bytes r) { return Crc16Fault(r, CheckCrc16BE(r)); }, IsCrc16Command,
-     [](Frame& f) { CloseCrc16(f, AddCrc16BE); }, 3, kCrc16Data},
-    {"crc16-low", 9600, false, 15, Length, [](Bytes r) { return Crc16Fault(r, CheckCrc16LE(r), true); }, IsCrc16Command,
-     [](Frame& f) { CloseCrc16(f, AddCrc16LE); }, 3, kCrc16Data},
-    {"page14", 2400, false, 15, Length, Page14Fault, IsPage14Command, ClosePage14, 3, {0x02, 0x0E, 0x02}},
-    {"page13", 2400, false, 15, Page13Length, Page13Fault, IsPage13Command, ClosePage13, 0, {}, Page13Asks},
-    {"single", 2400, false, 15, Page13Length, SingleFault, IsSingleCommand, ClosePage13, 0, {}, Page13Asks},
-    {"modbus", 19200, false, 15, ModbusLength, ModbusFault, [](Bytes r) { return r[1] == kWriteCoil; }, AddCrc16Modbus,
-     1},
-    {"line", 1200, true, 20, Length, AnswerFault, [](Bytes answer) { return answer[0] == 'X' && answer[1] != 0; },
-     CloseLine, 1},
-    {"packets", 9600, true, 60, Length, PacketFault, IsPacketCommand, ClosePacket},
+    {"crc16", kRoomCrc16, 9600, false, 15, Length, [](Bytes r) { return Crc16Fault(r, CheckCrc16BE(r)); },
+     IsCrc16Command, [](Frame& f) { CloseCrc16(f, AddCrc16BE); }, 3, kCrc16Data},
+    {"crc16-low", kRoomCrc16, 9600, false, 15, Length, [](Bytes r) { return Crc16Fault(r, CheckCrc16LE(r), true); },
+     IsCrc16Command, [](Frame& f) { CloseCrc16(f, AddCrc16LE); }, 3, kCrc16Data},
+    {"page14", kRoomCrc16, 2400, false, 15, Length, Page14Fault, IsPage14Command, ClosePage14, 3, {0x02, 0x0E, 0x02}},
+    {"page13", kRoom13, 2400, false, 15, Page13Length, Page13Fault, IsPage13Command, ClosePage13, 0, {}, Page13Asks},
+    {"single", kRoom13, 2400, false, 15, Page13Length, SingleFault, IsSingleCommand, ClosePage13, 0, {}, Page13Asks},
+    {"modbus", kRoomModbus, 19200, false, 15, ModbusLength, ModbusFault, [](Bytes r) { return r[1] == kWriteCoil; },
+     AddCrc16Modbus, 1},
+    {"line", kRoomLine, 1200, true, 20, Length, AnswerFault,
+     [](Bytes answer) { return answer[0] == 'X' && answer[1] != 0; }, CloseLine, 1},
+    {"packets", kRoomPacket, 9600, true, 60, Length, PacketFault, IsPacketCommand, ClosePacket},
 };
 } // namespace
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "proto/Checks.h"
+#include "tests/support/FrameRoom.h"
 
 #include <string>
 #include <string_view>
@@ -9,6 +10,7 @@
 // How a simulated unit reads requests and closes its frames.
 struct PeerFraming {
     const char* name;
+    FrameRoom room;
     int baud;
     bool talks; // the unit speaks by itself; what comes back are answers and packets
     int pause;  // ms between two of its frames

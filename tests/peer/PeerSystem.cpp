@@ -3,6 +3,7 @@
 #include "platform/core/File.h"
 #include "platform/core/Text.h"
 #include "proto/VFrame.h"
+#include "tests/peer/PeerFraming.h"
 
 #include <algorithm>
 
@@ -27,7 +28,7 @@ bool ReadItem(std::string_view word, std::string_view value, PeerBytes& bytes)
 }
 } // namespace
 
-bool ReadPeerBytes(std::string_view text, PeerBytes& bytes)
+bool ReadPeerBytes(std::string_view text, PeerBytes& bytes, std::string* why)
 {
     std::size_t place = bytes.size();
     const auto put = [&](PeerByte byte) {
@@ -67,7 +68,13 @@ bool ReadPeerBytes(std::string_view text, PeerBytes& bytes)
         if (const std::size_t equal = word.find('='); equal != word.npos) {
             const std::string_view value = word.substr(equal + 1);
             if (word.starts_with("len=")) {
-                bytes.resize(std::size_t(std::clamp(ParseInt(value), 0, 4096)));
+                const auto length = std::size_t(std::clamp(ParseInt(value), 0, 4096));
+                if (length < bytes.size()) {
+                    if (why)
+                        *why = Format("byte %zu is behind the end", bytes.size() - 1);
+                    return false;
+                }
+                bytes.resize(length);
                 continue;
             }
             if (word[0] != 'b') {
@@ -114,7 +121,10 @@ std::string PeerSystem::Read(std::string_view text)
             continue;
         const std::string_view word = line.substr(0, line.find(' '));
         const std::string_view rest = Trim(line.substr(word.size()));
-        const auto wrong = [&] { return "line " + std::to_string(number) + ": " + std::string(line); };
+        std::string why;
+        const auto wrong = [&] {
+            return "line " + std::to_string(number) + ": " + std::string(line) + (why.empty() ? "" : ": ") + why;
+        };
         PeerBytes bytes;
         if (word == "framing") {
             framing = rest;
@@ -130,7 +140,11 @@ std::string PeerSystem::Read(std::string_view text)
             if (answer == answers.end())
                 answer = answers.insert(answer, Answer{bytes, {}});
             frames = &answer->turns.emplace_back();
-        } else if (word == "send" && frames && ReadPeerBytes(rest, bytes) && !bytes.empty()) {
+        } else if (word == "send" && frames && ReadPeerBytes(rest, bytes, &why) && !bytes.empty()) {
+            const PeerFraming* const link = FindPeerFraming(framing);
+            why = link ? link->room.Fault(int(bytes.size()) - 1) : "the framing must stand before it";
+            if (!why.empty())
+                return wrong();
             frames->push_back(bytes);
         } else if (word == "also" && frames && ReadPeerBytes(rest, bytes)) {
             const auto other = std::ranges::find(answers, bytes, &Answer::head);

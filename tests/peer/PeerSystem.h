@@ -39,7 +39,7 @@ struct PeerSystem {
     std::string Load(const std::string& path);
 };
 
-// What page files write behind "on" and "send". False for something else.
-bool ReadPeerBytes(std::string_view text, PeerBytes& bytes);
+// What page files write behind "on" and "send". False for something else; `why` may tell more.
+bool ReadPeerBytes(std::string_view text, PeerBytes& bytes, std::string* why = nullptr);
 std::string HexText(std::span<const std::uint8_t> bytes); // "02 0E 01"
 bool Begins(std::span<const std::uint8_t> frame, const PeerBytes& head);

@@ -137,8 +137,8 @@ TEST_F(Items, StoreKeepsValuesLabelsAndColoursByPlace)
     const ITEM_VALUE* cell = g_ItemStore.Find(1, 2, 1, 3, 5);
     ASSERT_TRUE(cell);
     EXPECT_EQ(cell->nCount, 2);
-    EXPECT_EQ(cell->text, "1.2,3.4");
-    EXPECT_FLOAT_EQ(cell->value[1], 3.4f);
+    EXPECT_EQ(cell->posted, "1.2,3.4");
+    EXPECT_FLOAT_EQ(cell->shown[1], 3.4f);
 
     store({1, 2, 1, 7, 19, 83, 0}, "TXT_NUMBER"); // header of a column
     EXPECT_EQ(g_ItemStore.GetText(1, 2, 1, 64, 7), "12 units");
@@ -153,8 +153,8 @@ TEST_F(Items, StoreKeepsValuesLabelsAndColoursByPlace)
     store({1, 5, 2, 203, 3, 8, 0}, "23.5"); // converted value, text as it came
     cell = g_ItemStore.Find(1, 5, 2, 2, 3);
     ASSERT_TRUE(cell);
-    EXPECT_FLOAT_EQ(cell->value[0], 74.3f);
-    EXPECT_EQ(cell->text, "23.5");
+    EXPECT_FLOAT_EQ(cell->shown[0], 74.3f);
+    EXPECT_EQ(cell->posted, "23.5");
     EXPECT_EQ(g_ItemStore.GetUnitCode(5, 2, 2, 3), 8);
 
     // One record takes all items in turn. A text has no value, whatever stood there before.
@@ -163,7 +163,7 @@ TEST_F(Items, StoreKeepsValuesLabelsAndColoursByPlace)
     g_ItemQueue.Post({6, 1, 1, 202, 19, 0, 0}, "TXT_WORD");
     while (g_ItemQueue.Pop(item))
         g_ItemStore.Store(item);
-    EXPECT_EQ(g_ItemStore.Find(6, 1, 1, 2, 2)->value[0], 0);
+    EXPECT_EQ(g_ItemStore.Find(6, 1, 1, 2, 2)->shown[0], 0);
 
     store({7, 1, 1, 3302, 0, 0, 0}, "9");
     EXPECT_FALSE(g_ItemStore.Find(7, 1, 1, 33, 2));

@@ -239,9 +239,9 @@ TEST_F(Recordings, WordsAndSurplusValuesKeepTheirPlace)
         Label({1, 5, 1, cell.row, 1}, "Temperature", kTemperature);
     g_Setup.Temp = 1;
     ASSERT_TRUE(player.Open(folder.Path(), "Site") && player.Step());
-    EXPECT_FLOAT_EQ(kAir.Find()->value[0], 33.8f);
-    EXPECT_FLOAT_EQ(kTwo.Find()->value[1], 68);
-    EXPECT_EQ(kWord.Find()->value[0], 0); // not 32
+    EXPECT_FLOAT_EQ(kAir.Find()->shown[0], 33.8f);
+    EXPECT_FLOAT_EQ(kTwo.Find()->shown[1], 68);
+    EXPECT_EQ(kWord.Find()->shown[0], 0); // not 32
     EXPECT_EQ(kKey.Text(), "TXT_OVERLOAD");
     EXPECT_EQ(kTexts.Text(), "a%s/b\nc/d");
 }
@@ -253,7 +253,7 @@ TEST_F(Recordings, AChillerWithoutIndoorUnitsShowsNoTemperatureOfThem)
     g_Setup.Temp = 1;
     ASSERT_TRUE(player.Open(folder.Path(), "Site") && player.Step());
     EXPECT_EQ(kRoom.Text(), " ");
-    EXPECT_EQ(kRoom.Find()->value[0], 0); // not 32
+    EXPECT_EQ(kRoom.Find()->shown[0], 0); // not 32
 }
 
 TEST(RecordedErrors, ThereAndBack)

@@ -382,9 +382,9 @@ TEST_F(ForcingWindow, WhatAFieldTakes)
         int type;
         const char *steps, *field, *takes;
     } cases[] = {
-        {55, "M|PC|INV 1", "INV 1/INV1 M", "4x.5-"}, // whatever is typed
-        {55, "M|PC|FAN 1", "FAN 1/FAN1 M", "45"},
-        {70, "M|PC|EEV 1", "EEV 1/EEV1", "45"},
+        {Type::QTCShellII, "M|PC|INV 1", "INV 1/INV1 M", "4x.5-"}, // whatever is typed
+        {Type::QTCShellII, "M|PC|FAN 1", "FAN 1/FAN1 M", "45"},
+        {Type::QTCPixo, "M|PC|EEV 1", "EEV 1/EEV1", "45"},
         {kHruOf52, "HRU1|pc|SC EEV", "SC EEV/EEV", "45"},
     };
     for (const auto& c : cases) {
