@@ -85,7 +85,7 @@ namespace
 constexpr int kPlainType = 31, kBetaType = 63, kHotWaterType = 64;
 enum : unsigned { k31 = 1, k63 = 2, k64 = 4, kAll = 7 };
 
-int Type()
+int GhpType()
 {
     const int type = g_Proto.nModelType;
     return type == kBetaType || type == kHotWaterType ? type : kPlainType;
@@ -93,7 +93,7 @@ int Type()
 
 unsigned Variant()
 {
-    return Type() == kBetaType ? k63 : Type() == kHotWaterType ? k64 : k31;
+    return GhpType() == kBetaType ? k63 : GhpType() == kHotWaterType ? k64 : k31;
 }
 
 struct GhpTargets : OduTargets {
@@ -398,7 +398,7 @@ void Ghp3Unit::DecodeMainPage(FrameBytes b)
     DecodeEngine(b.From(71));
     engine.torqueLimit = b.bits(82, 0, 2) == 3;
     engine.mixer2 = b.u16(83);
-    engine.ignition = b.s8(Type() == kBetaType ? 85 : 84);
+    engine.ignition = b.s8(GhpType() == kBetaType ? 85 : 84);
     engine.fuel = b[86];
     engine.error = b.u16(87);
 }
@@ -504,13 +504,13 @@ PrtcGHP3::PrtcGHP3()
 void PrtcGHP3::CheckHotWater(int unit, bool marked)
 {
     if (unit == 0 && !std::exchange(m_hotWaterChecked, true))
-        BecomeType(marked ? kHotWaterType : Type() == kHotWaterType ? kPlainType : Type());
+        BecomeType(marked ? kHotWaterType : GhpType() == kHotWaterType ? kPlainType : GhpType());
 }
 
 void PrtcGHP3::CheckBeta()
 {
     if (!std::exchange(m_betaChecked, true))
-        BecomeType(m_unit[0].variant == 1 ? kBetaType : Type() == kBetaType ? kPlainType : Type());
+        BecomeType(m_unit[0].variant == 1 ? kBetaType : GhpType() == kBetaType ? kPlainType : GhpType());
 }
 
 void PrtcGHP3::BecomeType(int type) const
@@ -766,7 +766,7 @@ void PrtcGHP3::SetModelSection(int unit)
     g_OduStatus[unit].nMode = m_unit[unit].mode;
     PostModelLine(kModeLine, D(m_unit[unit].mode));
     SetErrorLine();
-    PostModelLine(kNameLine, Literal(GetModelType(Type()).model));
+    PostModelLine(kNameLine, Literal(GetModelType(GhpType()).model));
     postAll(kMainVersionLine, [](const Ghp3Unit& o) { return Cell{o.version.Main(1)}; });
     postAll(kExtensionLine, [](const Ghp3Unit& o) { return OduLinkOnly(D(o.version.extension)); });
     postAll(kEepromLine, [](const Ghp3Unit& o) { return Cell{o.version.Eeprom()}; });
