@@ -15,7 +15,7 @@ using Found = FrameReader::Found;
 
 namespace
 {
-constexpr int kCode = 2, kIndex = 3, kAddress = 4, kPart = 4; // places in a reply
+constexpr int kCode = 2, kIndex = 3, kAddress = 4, kPart = 4, kFirstVersion = 5; // places in a reply
 constexpr int kShortest = 6;                                  // bytes of a frame
 constexpr int kMostSkipped = 50;
 constexpr int kMostInfoRequests = 30;
@@ -193,6 +193,8 @@ void Crc16Controller::TakePages()
             TakeInfo(frame);
         } else {
             last = frame[kCode];
+            if (last == kVersions)
+                m_versionsTold = frame.Any(kFirstVersion, frame.size() - kFirstVersion - 2);
             Decode(frame);
             // What is held back is no part of a complete data set.
             if (last == kEndOfCycle && HasValues())
@@ -275,7 +277,7 @@ void Crc16Controller::FollowUp(int code, bool huntFailed)
         return; // the burst goes on
     } else if (m_commands.HoldsCycle()) {
         HoldDataForCommands();
-    } else if (huntFailed) {
+    } else if (huntFailed || (!m_versionsTold && code == kEndOfCycle)) {
         RequestPage(kVersions);
         Pause(4 * kRest);
     } else if (asksIdentity) {

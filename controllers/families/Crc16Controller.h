@@ -93,6 +93,7 @@ private:
     FrameReader m_pages, m_records, m_reportPages;
     PageGate m_gate;
     TransferSteps m_opTime;
+    bool m_versionsTold = true; // false: the page came, but the unit did not know them yet
     int m_nItrPage = 1;      // report page expected next
     int m_nInfoRequests = 0; // of the present read
     int m_nInfoRetries = 0;  // reads whose texts were spoilt

@@ -18,7 +18,7 @@ using namespace chiller;
 
 enum : unsigned { k40 = 1, k41 = 2, k42 = 4, k43 = 8, k44 = 16 /* and 45 */, kEvery = 31 };
 constexpr int kFirstType = 40, kLastType = 45;
-constexpr int kSelector = 1;
+constexpr int kSelector = 1, kModel = 48;
 
 enum Side { kOutlet = 2, kInlet = 13 }; // by its first set point
 
@@ -195,8 +195,9 @@ void PrtcABSChiller::OnReply(int function, int block)
         const auto& on = m_registers.discrete;
         std::ranges::copy(std::array<int, 3>{on[1], on[4], on[20]}, g_ChillerActuators.begin() + 12);
     } else if (function == kReadHolding && block == 1) {
-        const int type = kFirstType + m_registers.holding[48];
-        IdentifyTwice(type >= kFirstType && type <= kLastType ? type : kFirstType);
+        const int type = kFirstType + m_registers.holding[kModel];
+        HearModel(std::span(m_registers.holding).first(kModel + 1),
+                  type >= kFirstType && type <= kLastType ? type : kFirstType);
     }
 }
 

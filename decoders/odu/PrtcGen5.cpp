@@ -384,7 +384,11 @@ void PrtcGen5::DecodeModelPage(FrameBytes frame)
             return;
         type = subModel == 12 ? 54 : subModel == 15 ? 56 : Type() == 71 ? 71 : 53; // the main page tells 71
     }
-    if (!Identify(type))
+    if (g_Setup.bIduLink) { // each round brings it
+        m_lineType.Hear(type);
+        type = m_lineType.Or(type);
+    }
+    if (!BecomeType(type))
         return;
     SetMultiLang();
     if (!m_hru)
@@ -398,13 +402,13 @@ void PrtcGen5::DecodeMainDataPage(FrameBytes frame, int unit)
     if (m_class.type || Type() == 54)
         return;
     if (frame[1] != 90 || frame[78] != 0xC0) {
-        if (unit == 0 && m_exchangers == kNotTold)
+        if (unit == 0 && m_exchangers == kNotTold && frame.Any(4, frame.size() - 6))
             m_exchangers = kPlain;
         return;
     }
     m_exchangers = kTwoExchangers;
     m_unit[unit].DecodeSecondExchanger(frame);
-    SetModelByName(GetModelType(71).family, GetModelType(71).model);
+    BecomeType(71);
     PostLabels(kSecondExchangerTable, kSecondExchanger, k71);
 }
 
@@ -415,7 +419,7 @@ void PrtcGen5::DecodeCommandPage(FrameBytes frame, int code, int index)
     case kStepControl: // the last page
         AskAgain();
         if (m_exchangers == kPlain && Type() == 71) {
-            SetModelByName(GetModelType(53).family, GetModelType(53).model);
+            BecomeType(53);
             PostBlankRows(kSecondExchangerTable, 1, CountRows(kSecondExchanger, k71), OduCount());
         }
         break;
@@ -454,7 +458,7 @@ void PrtcGen5::DecodePage(FrameBytes frame, int page)
     Gen5Unit& unit = m_unit[page / 4];
     switch (page % 4) {
     case 0:
-        if (unit.DecodeSummaryPage(frame) && g_IdentifyCount < 5)
+        if (unit.DecodeSummaryPage(frame) && page == 0)
             DecodeModelPage(frame);
         break;
     case 1:

@@ -2,6 +2,7 @@
 
 #include "decoders/sections/Crc16Decoder.h"
 #include "decoders/sections/FaultDetection.h"
+#include "proto/Told.h"
 
 #include <optional>
 
@@ -63,6 +64,7 @@ private:
 
     const Class& m_class;
     std::array<Gen5Unit, kMostOdu> m_unit;
+    Told<int> m_lineType;
     FaultDetection m_fdd;
     // What the main pages say since the unit was asked for its versions: a second heat exchanger makes it a type 71.
     enum { kNotTold, kPlain, kTwoExchangers } m_exchangers = kNotTold;

@@ -12,6 +12,7 @@ using namespace chiller;
 
 enum : unsigned { k46 = 1, k47 = 2, kBoth = 3 };
 constexpr int kAirCooled = 46, kWaterCooled = 47;
+constexpr int kModel = 89;
 
 // In percent, by three inputs of which the first that is on counts.
 template <int First>
@@ -163,7 +164,8 @@ unsigned PrtcScrewChiller::Variant() const
 void PrtcScrewChiller::OnReply(int function, int block)
 {
     if (function == kReadInput && block == kClass.secondInputBlock)
-        IdentifyTwice(m_registers.input[89] == 3000 ? kAirCooled : kWaterCooled);
+        HearModel(std::span(m_registers.input).subspan(block, kModel + 1 - block),
+                  m_registers.input[kModel] == 3000 ? kAirCooled : kWaterCooled);
 }
 
 void PrtcScrewChiller::SetModelSection()

@@ -141,14 +141,6 @@ PrtcSystemBoiler::PrtcSystemBoiler() : Crc16Decoder(kType, false, {.shortVersion
     ChooseRefrigerant(m_cMatch, "PrtcSystemBoiler");
 }
 
-void PrtcSystemBoiler::DecodeModelPage(FrameBytes)
-{
-    if (!Identify(kType))
-        return;
-    SetMultiLang();
-    SetGraphPreset();
-}
-
 // ---- Items
 
 void PrtcSystemBoiler::SetMultiLang() const

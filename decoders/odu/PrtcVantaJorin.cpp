@@ -253,7 +253,7 @@ PrtcVantaJorin::PrtcVantaJorin() : Crc16Decoder(0, false)
 
 void PrtcVantaJorin::DecodeModelPage(FrameBytes frame)
 {
-    if (IsStarting(frame[4]) || !Identify(frame[4] == 2 ? 60 : 59))
+    if (IsStarting(frame[4]) || !BecomeType(frame[4] == 2 ? 60 : 59))
         return;
     SetMultiLang();
     SetGraphPreset();

@@ -85,17 +85,13 @@ Crc16Decoder::Crc16Decoder(int modelType, bool heatRecovery, Crc16Habits habits)
 bool Crc16Decoder::IsStarting(int subModel)
 {
     constexpr int kLongest = 300'000; // ms; the plain model may tell 0 for good
-    const bool variant = !g_Setup.bIduLink && (Type() == 54 || Type() == 56 || Type() == 60);
-    if (subModel != 0 || !variant) {
+    if (subModel != 0) {
         m_untold.reset();
         return false;
     }
     if (!m_untold || m_untold->gap != GapNumber()) // it may have started anew
         m_untold = {GapNumber(), NowMs()};
-    if (NowMs() - m_untold->since > kLongest)
-        return false;
-    ++g_IdentifyCount; // the data go on
-    return true;
+    return NowMs() - m_untold->since <= kLongest;
 }
 
 void Crc16Decoder::AskAgain()
@@ -108,6 +104,7 @@ void Crc16Decoder::DecodeCommandPage(FrameBytes frame, int code, int index)
 {
     switch (code) {
     case kModel:
+        ++g_IdentifyCount; // the data go on
         DecodeModelPage(frame);
         break;
     case kVersions:
