@@ -16,7 +16,7 @@ using Found = FrameReader::Found;
 namespace
 {
 constexpr int kCode = 2, kIndex = 3, kAddress = 4, kPart = 4, kFirstVersion = 5; // places in a reply
-constexpr int kShortest = 6;                                  // bytes of a frame
+constexpr int kShortest = 6;                                                     // bytes of a frame
 constexpr int kMostSkipped = 50;
 constexpr int kMostInfoRequests = 30;
 constexpr int kLastRecord = 16; // of the black box

@@ -94,7 +94,7 @@ private:
     PageGate m_gate;
     TransferSteps m_opTime;
     bool m_versionsTold = true; // false: the page came, but the unit did not know them yet
-    int m_nItrPage = 1;      // report page expected next
-    int m_nInfoRequests = 0; // of the present read
-    int m_nInfoRetries = 0;  // reads whose texts were spoilt
+    int m_nItrPage = 1;         // report page expected next
+    int m_nInfoRequests = 0;    // of the present read
+    int m_nInfoRetries = 0;     // reads whose texts were spoilt
 };

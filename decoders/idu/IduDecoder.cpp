@@ -433,8 +433,8 @@ void IduDecoder::PostTemperatures(int n, const Cell& airCell, float air, float i
 
 void IduDecoder::PostKindAndCount(int n) const
 {
-    const int kind = m_Row[n].kind; // an ordinary unit may have the address of a special one now
-    PostColumn(n, kKindColumn, kTextKey, Key(kKinds[IsSpecial(kind) ? kind : kOrdinary].abbreviation));
+    const int kind = m_Row[n].kind; // an ordinary unit may have got the address of a special one
+    PostColumn(n, kKindColumn, kLiteral, IsSpecial(kind) ? Key(kKinds[kind].abbreviation) : Cell{});
     PostColumn(n, kCountColumn, kNumber, IfKnown(m_Comm[n]));
 }
 

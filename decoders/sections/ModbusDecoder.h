@@ -47,7 +47,8 @@ protected:
     // All labels, when the variant is another than the last time. What only the other one had is emptied.
     void SetMultiLang();
     void PostModelLines(int mode, const char* name);
-    // The registers up to the one that names the model have come, and this is what it says. True: another one than before.
+    // The registers up to the one that names the model have come, and this is what it says. True: another one than
+    // before.
     bool HearModel(std::span<const std::int16_t> registers, int modelType);
 
     ChillerRegisters m_registers;

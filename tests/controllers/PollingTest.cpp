@@ -316,6 +316,37 @@ TEST_F(Identification, OtherNumbersOfUnitsAreANoteUnlessTheyWereEntered)
     }
 }
 
+// A unit that has just started sends pages of zeros. They decide nothing, and what it tells later counts.
+TEST_F(Identification, PagesOfZerosDecideNothing)
+{
+    const struct {
+        const char *name, *version = "";
+        bool indoorUnits = false;
+    } cases[] = {{"18", "", true}, {"31", "1.17.2,1.17.2", true}, {"38", "112"},         {"41"}, {"42"},
+                 {"46"},           {"63", "1.17.2", true},        {"64", "1.17.2", true}};
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.name);
+        const PeerSystem system = System(c.name);
+        PeerSystem starting = system;
+        for (auto& [place, value] : starting.registers.values)
+            value = {};
+        for (PeerSystem::Answer& answer : starting.answers)
+            for (PeerBytes& frame : answer.turns.back())
+                for (std::size_t n = system.framing == "page13" ? 1 : 4; n < frame.size(); ++n)
+                    frame[n] = {};
+        Connect(starting);
+        Advance(40'000);
+        EXPECT_EQ(g_Proto.nModelType, ParseInt(c.name));
+        const int baud = peer->Baud();
+        peer.emplace(system).SetBaud(baud);
+        Advance(60'000);
+        EXPECT_EQ(g_Proto.nModelType, ParseInt(c.name));
+        EXPECT_EQ(Cell(6, 1, 1, 5), c.version);
+        EXPECT_EQ(!Cell(2, 1, 1, 6).empty(), c.indoorUnits);
+        StartAnew();
+    }
+}
+
 TEST_F(Identification, LaterTheProgramStaysWithoutAModel)
 {
     ConnectAndPoll("53");
