@@ -258,6 +258,13 @@ bool Crc16Controller::HasValues() const
     return (m_gate.IsOpen() && m_gate.HasCome({kMainPage, 0})) || LinkController::HasValues();
 }
 
+// They were zeros: the unit had just started. Some units may tell no more for good, and their data must not wait.
+bool Crc16Controller::AsksVersionsAgain()
+{
+    constexpr int kEvery = 8; // rounds
+    return !m_versionsTold && ++m_nUntoldRounds % kEvery == 0;
+}
+
 void Crc16Controller::FollowUp(int code, bool huntFailed)
 {
     RunCounters& run = g_counters[&m_class];
@@ -277,7 +284,7 @@ void Crc16Controller::FollowUp(int code, bool huntFailed)
         return; // the burst goes on
     } else if (m_commands.HoldsCycle()) {
         HoldDataForCommands();
-    } else if (huntFailed || (!m_versionsTold && code == kEndOfCycle)) {
+    } else if (huntFailed || (code == kEndOfCycle && AsksVersionsAgain())) {
         RequestPage(kVersions);
         Pause(4 * kRest);
     } else if (asksIdentity) {

@@ -83,6 +83,7 @@ private:
     std::vector<PageId> ExpectedPages() const;
 
     std::vector<int> Parts() const; // byte 4 of the frames of a record
+    bool AsksVersionsAgain();
     void TakeBlackBox();
     void TakeReport();
     void AskVersions();
@@ -93,8 +94,9 @@ private:
     FrameReader m_pages, m_records, m_reportPages;
     PageGate m_gate;
     TransferSteps m_opTime;
-    bool m_versionsTold = true; // false: the page came, but the unit did not know them yet
     int m_nItrPage = 1;         // report page expected next
     int m_nInfoRequests = 0;    // of the present read
     int m_nInfoRetries = 0;     // reads whose texts were spoilt
+    bool m_versionsTold = true; // false: the page that came was all zeros
+    int m_nUntoldRounds = 0;    // of data meanwhile
 };

@@ -96,7 +96,8 @@ bool Crc16Decoder::IsStarting(int subModel)
 
 void Crc16Decoder::AskAgain()
 {
-    if (m_untold)
+    constexpr int kEvery = 8; // it may tell 0 for good
+    if (m_untold && ++m_untold->rounds % kEvery == 0)
         g_IdentifyCount = std::min(g_IdentifyCount, 1);
 }
 

@@ -347,6 +347,26 @@ TEST_F(Identification, PagesOfZerosDecideNothing)
     }
 }
 
+// The frame that the hub knows does not tell it from the plain model.
+TEST_F(Identification, AVariantMayNameItselfLate)
+{
+    for (const char* const name : {"54", "56", "60"}) {
+        SCOPED_TRACE(name);
+        PeerSystem system = System(name);
+        for (PeerSystem::Answer& answer : system.answers)
+            if (constexpr int kModelPage = 10, kSubModel = 4; answer.turns[0][0][2].value == kModelPage) {
+                answer.turns.insert(answer.turns.begin(), 10, answer.turns[0]);
+                for (int turn = 0; turn < 10; ++turn)
+                    answer.turns[turn][0][kSubModel] = {};
+            }
+        Connect(system);
+        const int plain = ParseInt(name) == 60 ? 59 : 53;
+        ASSERT_TRUE(Until(10'000, [&] { return g_Proto.nModelType == plain; }));
+        EXPECT_TRUE(Until(60'000, [&] { return g_Proto.nModelType == ParseInt(name); }));
+        StartAnew();
+    }
+}
+
 TEST_F(Identification, LaterTheProgramStaysWithoutAModel)
 {
     ConnectAndPoll("53");
