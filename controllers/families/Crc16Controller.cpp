@@ -194,7 +194,7 @@ void Crc16Controller::TakePages()
         } else {
             last = frame[kCode];
             if (last == kVersions)
-                m_versionsTold = frame.Any(kFirstVersion, frame.size() - kFirstVersion - 2);
+                NoteVersions(frame);
             Decode(frame);
             // What is held back is no part of a complete data set.
             if (last == kEndOfCycle && HasValues())
@@ -258,7 +258,15 @@ bool Crc16Controller::HasValues() const
     return (m_gate.IsOpen() && m_gate.HasCome({kMainPage, 0})) || LinkController::HasValues();
 }
 
-// They were zeros: the unit had just started. Some units may tell no more for good, and their data must not wait.
+// Zeros: the unit has just started, or the master has not heard it yet.
+void Crc16Controller::NoteVersions(FrameBytes frame)
+{
+    m_versionsTold = true;
+    for (int unit = 0; unit < std::max(g_System.UnitOfODU, 1); ++unit)
+        m_versionsTold &= frame.Any(kFirstVersion + unit * m_class.versionBlock, m_class.versionBlock);
+}
+
+// It may be off for good, and the data must not wait for it.
 bool Crc16Controller::AsksVersionsAgain()
 {
     constexpr int kEvery = 8; // rounds

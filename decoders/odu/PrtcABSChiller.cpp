@@ -194,10 +194,9 @@ void PrtcABSChiller::OnReply(int function, int block)
     if (function == kReadDiscrete) {
         const auto& on = m_registers.discrete;
         std::ranges::copy(std::array<int, 3>{on[1], on[4], on[20]}, g_ChillerActuators.begin() + 12);
-    } else if (function == kReadHolding && block == 1) {
+    } else if (function == kReadHolding && block == 1 && Knows(std::span(m_registers.holding).first(kModel + 1))) {
         const int type = kFirstType + m_registers.holding[kModel];
-        HearModel(std::span(m_registers.holding).first(kModel + 1),
-                  type >= kFirstType && type <= kLastType ? type : kFirstType);
+        HearModel(type >= kFirstType && type <= kLastType ? type : kFirstType);
     }
 }
 

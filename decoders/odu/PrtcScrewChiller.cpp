@@ -163,9 +163,9 @@ unsigned PrtcScrewChiller::Variant() const
 
 void PrtcScrewChiller::OnReply(int function, int block)
 {
-    if (function == kReadInput && block == kClass.secondInputBlock)
-        HearModel(std::span(m_registers.input).subspan(block, kModel + 1 - block),
-                  m_registers.input[kModel] == 3000 ? kAirCooled : kWaterCooled);
+    if (function == kReadInput && block == kClass.secondInputBlock &&
+        Knows(std::span(m_registers.input).subspan(block, kModel + 1 - block)))
+        HearModel(m_registers.input[kModel] == 3000 ? kAirCooled : kWaterCooled);
 }
 
 void PrtcScrewChiller::SetModelSection()

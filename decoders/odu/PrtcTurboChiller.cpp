@@ -191,13 +191,11 @@ unsigned PrtcTurboChiller::Variant() const
 void PrtcTurboChiller::OnReply(int function, int block)
 {
     constexpr int kModel = 48;
-    if (function != kReadHolding || block != 1)
+    if (function != kReadHolding || block != 1 || !Knows(std::span(m_registers.holding).first(kModel + 1)))
         return;
     g_bChillerLevels = m_registers.holding[54] == 1;
     const int code = m_registers.holding[kModel];
-    if (code >= 0 && code <= 5 &&
-        HearModel(std::span(m_registers.holding).first(kModel + 1),
-                  code == 3 || code == 5 ? kTwoCompressors : kOneCompressor)) {
+    if (code >= 0 && code <= 5 && HearModel(code == 3 || code == 5 ? kTwoCompressors : kOneCompressor)) {
         SetMultiLang(); // a graph takes no list whose rows have no labels yet
         SetGraphPreset();
     }

@@ -54,11 +54,15 @@ void ModbusDecoder::DecodeModbusReply(FrameBytes reply, int function, int block)
     SetMultiLang();
 }
 
-bool ModbusDecoder::HearModel(std::span<const std::int16_t> registers, int modelType)
+bool ModbusDecoder::Knows(std::span<const std::int16_t> registers)
 {
-    if (std::ranges::count(registers, 0) != std::ssize(registers))
-        m_model.Hear(modelType);
-    return BecomeType(m_model.Or(g_Proto.nModelType));
+    return std::ranges::count(registers, 0) != std::ssize(registers);
+}
+
+bool ModbusDecoder::HearModel(int modelType)
+{
+    m_model.Hear(modelType);
+    return BecomeType(m_model.Or(modelType));
 }
 
 // ---- Items

@@ -47,9 +47,10 @@ protected:
     // All labels, when the variant is another than the last time. What only the other one had is emptied.
     void SetMultiLang();
     void PostModelLines(int mode, const char* name);
-    // The registers up to the one that names the model have come, and this is what it says. True: another one than
-    // before.
-    bool HearModel(std::span<const std::int16_t> registers, int modelType);
+    // The registers up to the one that names the model. False: only zeros, it has just started.
+    static bool Knows(std::span<const std::int16_t> registers);
+    // It has told its model. True: another one than before.
+    bool HearModel(int modelType);
 
     ChillerRegisters m_registers;
 

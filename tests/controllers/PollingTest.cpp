@@ -367,6 +367,23 @@ TEST_F(Identification, AVariantMayNameItselfLate)
     }
 }
 
+TEST_F(Identification, ASlaveMayTellItsVersionsLate)
+{
+    PeerSystem system = System("53");
+    auto& turns = system.answers[0].turns;
+    turns.insert(turns.begin(), 10, turns[0]);
+    for (int turn = 0; turn < 10; ++turn)
+        for (int place = 17; place < 29; ++place)
+            turns[turn][0][place] = {};
+    Connect(system);
+    constexpr int kEeprom = 7;
+    EXPECT_TRUE(Until(20'000, [this] { return Cell(6, 1, 1, kEeprom) == "3.4.1,0.0.0"; }));
+    EXPECT_TRUE(Until(60'000, [this] { return Cell(6, 1, 1, kEeprom) == "3.4.1,3.5.1"; }));
+    peer->m_requests.clear();
+    Advance(60'000);
+    EXPECT_EQ(CountRequests("02 08 0B"), 0);
+}
+
 TEST_F(Identification, LaterTheProgramStaysWithoutAModel)
 {
     ConnectAndPoll("53");
