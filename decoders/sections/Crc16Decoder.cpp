@@ -259,7 +259,7 @@ void Crc16Decoder::SetModelSection(int unit)
     g_OduStatus[unit].nMode = Unit(unit).mode;
     PostModelLine(kModeLine, D(Unit(unit).mode));
     SetErrorLine();
-    PostModelLine(kNameLine, {GetModelType(Type()).model});
+    PostModelLine(kNameLine, {GetModelType(CurrentType()).model});
     postAll(kMainVersionLine, [this](const Crc16Unit& o) { return o.version.Main(m_habits.hexParts); });
     postAll(kExtensionLine, [](const Crc16Unit& o) { return std::to_string(o.version.extension); });
     postAll(kEepromLine, [](const Crc16Unit& o) { return o.version.Eeprom(); });
