@@ -21,6 +21,13 @@ public:
     constexpr int s16be(int place) const { return std::int16_t(u16be(place)); }
     constexpr int bit(int place, int n) const { return u8(place) >> n & 1; }
     constexpr int bits(int place, int low, int count) const { return u8(place) >> low & ((1 << count) - 1); }
+    // False: only zeros stand there.
+    constexpr bool Any(int place, int count) const
+    {
+        while (count > 0 && u8(place) == 0)
+            ++place, --count;
+        return count > 0;
+    }
     // The frame from a place on: for data that stand further back on another link.
     constexpr FrameBytes From(int place) const
     {

@@ -16,4 +16,4 @@ inline int g_CycleCount = 0;       // Link: cycles until the first complete data
 inline int g_FirstCycleDone = 0;   // Link: that set has come; view and model dialog 0 -> automatic recording
 inline int g_IdentifyCount = 0;    // decoders: identification pages accepted; view, model dialog 0 -> controllers
 inline int g_CycleViewRebuild = 0; // decoders 1 at identification; view counts it up
-inline int g_bOneIduPerPage = 0;   // 13-byte controllers, PrtcOrbel3: one indoor unit on a page, else two
+inline int g_bOneIduPerPage = 0;   // 13-byte controllers: one indoor unit on a page, else two

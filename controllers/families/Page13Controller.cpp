@@ -187,11 +187,19 @@ bool Page13Controller::StartsUp() const
 }
 
 // What the unit before this one has said does not count: its pages would be read by the wrong layout.
-void Page13Controller::TakeStartUp(FrameBytes reply)
+void Page13Controller::LearnLayout(FrameBytes firstPage)
 {
     const int mark = m_class.pages.ofUnit == 3 ? 13 : 15;
-    m_bMarked |= reply.bit(mark, 7);
-    g_bOneIduPerPage = m_bMarked || m_class.idus == IdusAPage::AlwaysOne;
+    if (firstPage.Any(1, 15))
+        m_marked.Hear(firstPage.bit(mark, 7));
+    const int one = m_marked.Is(true) || m_class.idus == IdusAPage::AlwaysOne;
+    if (std::exchange(g_bOneIduPerPage, one) != one)
+        m_missed.clear(); // they were asked for by the other layout
+}
+
+void Page13Controller::TakeStartUp(FrameBytes reply)
+{
+    LearnLayout(reply);
     ++m_nStartupFrames;
     m_nRequests = 0;
     LearnPace(m_nSilence);
@@ -200,6 +208,8 @@ void Page13Controller::TakeStartUp(FrameBytes reply)
 
 void Page13Controller::TakePage(FrameBytes reply)
 {
+    if (m_cycle == FirstPage())
+        LearnLayout(reply);
     Decode(reply);
     const bool late = m_bAsksForLife && m_cycle != FirstPage(); // the answer to an earlier request
     LearnPace(late ? Patience() + m_nSilence : m_nSilence);

@@ -4,6 +4,7 @@
 #include "controllers/link/FrameReader.h"
 #include "controllers/link/LinkController.h"
 #include "controllers/link/PageGate.h"
+#include "proto/Told.h"
 
 // How a class learns whether its indoor units come one or two a page.
 enum class IdusAPage {
@@ -56,6 +57,7 @@ private:
     bool IsLateAnswer(FrameBytes reply);
     bool StartsUp() const;
     void TakeStartUp(FrameBytes reply);
+    void LearnLayout(FrameBytes firstPage);
     void TakePage(FrameBytes reply);
     void OnOtherPage(FrameBytes reply);
     PageId SensorPageOf(int page) const; // of the outdoor unit to which the page belongs
@@ -85,7 +87,7 @@ private:
     Page13Cycle m_cycle;
     std::optional<Page13Cycle> m_before; // the page before, when its answer may come once more
     int m_nStartupFrames = 0;
-    bool m_bMarked = false;      // one of them has said: one indoor unit a page
+    Told<bool> m_marked;         // page 100 says: one indoor unit a page
     bool m_bAsksForLife = false; // for page 100, because the page of the cycle does not come
     int m_nRequests = 0;         // for the page that is expected
     std::vector<MissedPage> m_missed;

@@ -433,8 +433,8 @@ void IduDecoder::PostTemperatures(int n, const Cell& airCell, float air, float i
 
 void IduDecoder::PostKindAndCount(int n) const
 {
-    if (IsSpecial(m_Row[n].kind))
-        PostColumn(n, kKindColumn, kTextKey, Key(kKinds[m_Row[n].kind].abbreviation));
+    const int kind = m_Row[n].kind; // an ordinary unit may have got the address of a special one
+    PostColumn(n, kKindColumn, kLiteral, IsSpecial(kind) ? Key(kKinds[kind].abbreviation) : Cell{});
     PostColumn(n, kCountColumn, kNumber, IfKnown(m_Comm[n]));
 }
 

@@ -18,7 +18,7 @@ using namespace chiller;
 
 enum : unsigned { kS1 = 1, kS2 = 2, kTwoSteam = 4, kM = 8, kOneSteam = 16 /* and the heat pump */, kEvery = 31 };
 constexpr int kFirstType = Type::AbsorptionS1, kLastType = Type::AbsorptionHP;
-constexpr int kSelector = 1;
+constexpr int kSelector = 1, kModel = 48;
 
 enum Side { kOutlet = 2, kInlet = 13 }; // by its first set point
 
@@ -194,9 +194,9 @@ void PrtcABSChiller::OnReply(int function, int block)
     if (function == kReadDiscrete) {
         const auto& on = m_registers.discrete;
         std::ranges::copy(std::array<int, 3>{on[1], on[4], on[20]}, g_ChillerActuators.begin() + 12);
-    } else if (function == kReadHolding && block == 1) {
-        const int type = kFirstType + m_registers.holding[48];
-        IdentifyTwice(type >= kFirstType && type <= kLastType ? type : kFirstType);
+    } else if (function == kReadHolding && block == 1 && Knows(std::span(m_registers.holding).first(kModel + 1))) {
+        const int type = kFirstType + m_registers.holding[kModel];
+        HearModel(type >= kFirstType && type <= kLastType ? type : kFirstType);
     }
 }
 

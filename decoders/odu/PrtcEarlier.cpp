@@ -9,7 +9,6 @@
 
 // All that is known of the pages of these outdoor units:
 //
-// PrtcOrbel3, first page:  13  7 one indoor unit a page
 // PrtcPixo4, system page:  4 capacity; versions and the number of indoor units as in Page14Decoder.h
 //   serial number of the outdoor unit:  4-18 product number, 19-33 serial number
 //   of an indoor unit:  4 its number, 6-20 model, 21-35 serial number
@@ -27,7 +26,7 @@ constexpr struct {
 } kClasses[] = {
     {Kind::Vanta2,  {"PrtcVanta2",  kThreePages}},
     {Kind::Pixo,    {"PrtcPixo",    kThreePages}},
-    {Kind::Orbel3,  {.name = "PrtcOrbel3", .pages = kThreePages, .marksOneAPage = true}},
+    {Kind::Orbel3,  {"PrtcOrbel3",  kThreePages}},
     {Kind::Orbel4,  {"PrtcOrbel4",  kFourPages, Page13Idus::kOneAPage}},
     {Kind::Unitary, {"PrtcUnitary", kFourPages, Page13Idus::kOneAPage}},
     {Kind::Vanta3,  {"PrtcVanta3",  kFourPages}},
@@ -138,8 +137,6 @@ void PrtcEarlier::DecodeServicePage(FrameBytes frame, int page)
 
 void PrtcEarlier::DecodePage(FrameBytes frame, int page)
 {
-    if (m_class.marksOneAPage && page == 0 && !g_Setup.bIduLink)
-        g_bOneIduPerPage = frame.bit(13, 7);
     if (m_idus13) {
         m_idus13->DecodePage(frame, page);
     } else if (m_idus14) {

@@ -21,10 +21,9 @@ public:
         const char* name;
         Pages pages;
         Page13Idus::Kind idus = Page13Idus::kOneOrTwoAPage;
-        bool marksOneAPage = false; // the first page says each time how the indoor units come
-        bool versions = false;      // the system page is that of the water-source units
-        bool hruLabels = false;     // a recording may hold heat-recovery units
-        bool serviceReads = false;  // operating times and serial numbers are read, and go into the report
+        bool versions = false;     // the system page is that of the water-source units
+        bool hruLabels = false;    // a recording may hold heat-recovery units
+        bool serviceReads = false; // operating times and serial numbers are read, and go into the report
     };
     // Null for the protocols that have a decoder of their own.
     static const Class* ClassOf(int modelType);

@@ -498,27 +498,17 @@ PrtcGHP3::PrtcGHP3()
     ChooseRefrigerant(m_cMatch, "PrtcGHP3");
 }
 
-// The master may correct the engineer's choice of the type, with its very first page that can tell. A slave may be
-// heard before it: the line is joined anywhere in its cycle. One that has no mark of a variant is a plain one.
-void PrtcGHP3::CheckHotWater(int unit, bool marked)
+// The master may correct the engineer's choice of the type. One that has no mark of a variant is a plain one, but each
+// mark stands on another page.
+void PrtcGHP3::FollowMarks() const
 {
-    if (unit == 0 && !std::exchange(m_hotWaterChecked, true))
-        BecomeType(marked ? Type::GHP_III_HW : GhpType() == Type::GHP_III_HW ? Type::GHP_III : GhpType());
-}
-
-void PrtcGHP3::CheckBeta()
-{
-    if (!std::exchange(m_betaChecked, true))
-        BecomeType(m_unit[0].variant == 1            ? Type::GHP_III_Beta
-                   : GhpType() == Type::GHP_III_Beta ? Type::GHP_III
-                                                     : GhpType());
-}
-
-void PrtcGHP3::BecomeType(int type) const
-{
-    if (type == g_Proto.nModelType)
+    const int was = GhpType();
+    const bool plain = was == Type::GHP_III_HW ? m_hotWater.Is(false) : m_beta.Is(false);
+    if (!BecomeType(m_hotWater.Is(true) ? Type::GHP_III_HW
+                    : m_beta.Is(true)   ? Type::GHP_III_Beta
+                    : plain             ? Type::GHP_III
+                                        : was))
         return;
-    SetModelByName(GetModelType(type).family, GetModelType(type).model);
     ClearVariantRows();
     SetMultiLang();
 }
@@ -529,14 +519,18 @@ void PrtcGHP3::DecodeVersionPage(FrameBytes frame)
         m_unit[n].DecodeVersions(frame.From(5 + 10 * n));
     for (int n = 0; n < kMostOdu; ++n)
         g_OduVersion[n] = m_unit[n].version.Eeprom();
-    CheckBeta();
+    if (frame.Any(5, 10))
+        m_beta.Hear(m_unit[0].variant == 1);
+    FollowMarks();
 }
 
 void PrtcGHP3::DecodeUnitPage(FrameBytes frame, int code, int unit)
 {
     Ghp3Unit& o = m_unit[unit];
     if (code == kMain) {
-        CheckHotWater(unit, frame.bit(4, 7));
+        if (unit == 0 && frame.Any(4, frame.size() - 6))
+            m_hotWater.Hear(frame.bit(4, 7));
+        FollowMarks(); // the type decides how the page is read
         o.DecodeMainPage(frame);
     } else if (code == kFans) {
         o.DecodeFanPage(frame);
@@ -580,11 +574,14 @@ void PrtcGHP3::DecodePage(FrameBytes frame, int page)
         return;
     }
     const int unit = page / kLinePages, kind = page % kLinePages;
-    if (kind == 0)
-        CheckHotWater(unit, frame.bit(2, 6));
     m_unit[unit].DecodeLinePage(frame, kind);
-    if (unit == 0 && kind == kLinePages - 1)
-        CheckBeta();
+    if (unit == 0 && frame.Any(2, 16)) {
+        if (kind == 0)
+            m_hotWater.Hear(frame.bit(2, 6));
+        else if (kind == kLinePages - 1)
+            m_beta.Hear(m_unit[0].variant == 1);
+    }
+    FollowMarks();
 }
 
 // ---- Items

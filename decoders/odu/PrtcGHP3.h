@@ -6,6 +6,7 @@
 #include "decoders/sections/GhpEmergency.h"
 #include "decoders/sections/OduCommon.h"
 #include "decoders/sections/OduVersion.h"
+#include "proto/Told.h"
 
 // One outdoor unit of a gas heat pump III. Pressures, temperatures and the two currents are 8-bit sensor codes.
 struct Ghp3Unit {
@@ -89,9 +90,7 @@ private:
 
     void DecodeVersionPage(FrameBytes frame);
     void DecodeUnitPage(FrameBytes frame, int code, int unit);
-    void CheckHotWater(int unit, bool marked);
-    void CheckBeta();
-    void BecomeType(int type) const;
+    void FollowMarks() const;
 
     void SetMultiLang() const;
     static void SetGraphPreset();
@@ -110,5 +109,5 @@ private:
     std::array<Ghp3Unit, kMostOdu> m_unit;
     GhpEmergency m_emergency;
     FaultDetection m_fdd;
-    bool m_betaChecked = false, m_hotWaterChecked = false;
+    Told<bool> m_beta, m_hotWater; // marks of the master
 };

@@ -387,7 +387,11 @@ void PrtcGen5::DecodeModelPage(FrameBytes frame)
                : CurrentType() == Type::Aeris5_UXC ? Type::Aeris5_UXC // the main page tells that
                                                    : Type::Aeris5;
     }
-    if (!Identify(type))
+    if (g_Setup.bIduLink) { // each round brings it
+        m_lineType.Hear(type);
+        type = m_lineType.Or(type);
+    }
+    if (!BecomeType(type))
         return;
     SetMultiLang();
     if (!m_hru)
@@ -401,13 +405,13 @@ void PrtcGen5::DecodeMainDataPage(FrameBytes frame, int unit)
     if (m_class.type || CurrentType() == Type::Aeris5_A)
         return;
     if (frame[1] != 90 || frame[78] != 0xC0) {
-        if (unit == 0 && m_exchangers == kNotTold)
+        if (unit == 0 && m_exchangers == kNotTold && frame.Any(4, frame.size() - 6))
             m_exchangers = kPlain;
         return;
     }
     m_exchangers = kTwoExchangers;
     m_unit[unit].DecodeSecondExchanger(frame);
-    SetModelByName(GetModelType(Type::Aeris5_UXC).family, GetModelType(Type::Aeris5_UXC).model);
+    BecomeType(Type::Aeris5_UXC);
     PostLabels(kSecondExchangerTable, kSecondExchanger, kUxc);
 }
 
@@ -418,7 +422,7 @@ void PrtcGen5::DecodeCommandPage(FrameBytes frame, int code, int index)
     case kStepControl: // the last page
         AskAgain();
         if (m_exchangers == kPlain && CurrentType() == Type::Aeris5_UXC) {
-            SetModelByName(GetModelType(Type::Aeris5).family, GetModelType(Type::Aeris5).model);
+            BecomeType(Type::Aeris5);
             PostBlankRows(kSecondExchangerTable, 1, CountRows(kSecondExchanger, kUxc), OduCount());
         }
         break;
@@ -457,7 +461,7 @@ void PrtcGen5::DecodePage(FrameBytes frame, int page)
     Gen5Unit& unit = m_unit[page / 4];
     switch (page % 4) {
     case 0:
-        if (unit.DecodeSummaryPage(frame) && g_IdentifyCount < 5)
+        if (unit.DecodeSummaryPage(frame) && page == 0)
             DecodeModelPage(frame);
         break;
     case 1:

@@ -2,6 +2,7 @@
 
 #include "decoders/sections/Crc16Decoder.h"
 #include "decoders/sections/FaultDetection.h"
+#include "proto/Told.h"
 
 #include <optional>
 
@@ -64,6 +65,7 @@ private:
 
     const Class& m_class;
     std::array<Gen5Unit, kMostOdu> m_unit;
+    Told<int> m_lineType;
     FaultDetection m_fdd;
     // What the main pages say since the unit was asked for its versions: a second heat exchanger makes it an Aeris 5
     // UXC.

@@ -1,7 +1,6 @@
 #include "decoders/odu/PrtcNerit4A.h"
 
 #include "proto/CommandState.h"
-#include "proto/LinkState.h"
 
 // The codes that are not told here: CommandCodeDecoder.h. Voltages of the drives come in steps of 5 V.
 //
@@ -225,14 +224,6 @@ PrtcNerit4A::PrtcNerit4A() : Crc16Decoder(Type::NeritIV_A, false, {.shortVersion
     ChooseRefrigerant(m_cMatch, "PrtcNerit4A");
 }
 
-void PrtcNerit4A::DecodeModelPage(FrameBytes)
-{
-    if (!Identify(Type::NeritIV_A))
-        return;
-    SetMultiLang();
-    SetGraphPreset();
-}
-
 void PrtcNerit4A::DecodePage(FrameBytes frame, int page)
 {
     Crc16Decoder::DecodePage(frame, page);
@@ -241,8 +232,7 @@ void PrtcNerit4A::DecodePage(FrameBytes frame, int page)
     Nerit4AUnit& unit = m_unit[page / 4];
     switch (page % 4) {
     case 0:
-        if (unit.DecodeCommonSummary(frame) && g_IdentifyCount < 5)
-            DecodeModelPage(frame);
+        unit.DecodeCommonSummary(frame);
         break;
     case 1:
         unit.DecodeStatePage(frame);

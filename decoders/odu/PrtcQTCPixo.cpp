@@ -132,10 +132,6 @@ PrtcQTCPixo::PrtcQTCPixo() : QtcDecoder(1, 1, "QTC Pixo")
 void PrtcQTCPixo::DecodeModelPage()
 {
     g_System.UnitOfODU = 1;
-    if (!Identify(Type::QTCPixo))
-        return;
-    SetMultiLang();
-    SetGraphPreset();
 }
 
 void PrtcQTCPixo::DecodeMainPage(FrameBytes b, int)

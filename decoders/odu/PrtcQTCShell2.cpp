@@ -136,15 +136,6 @@ PrtcQTCShell2::PrtcQTCShell2() : QtcDecoder(kMostModules, 2, "QTC Vanta II")
     ChooseRefrigerant(m_cMatch, "PrtcQTCShell2");
 }
 
-// The page does not tell the two types apart: the engineer's choice stands.
-void PrtcQTCShell2::DecodeModelPage()
-{
-    if (!Identify(g_Proto.nModelType == Type::QTCVantaII ? Type::QTCVantaII : Type::QTCShellII))
-        return;
-    SetMultiLang();
-    SetGraphPreset();
-}
-
 void PrtcQTCShell2::DecodeMainPage(FrameBytes b, int module)
 {
     if (module < 0 || module >= kMostModules)

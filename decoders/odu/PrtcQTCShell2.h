@@ -9,7 +9,6 @@ public:
     PrtcQTCShell2();
 
 private:
-    void DecodeModelPage() override;
     void DecodeMainPage(FrameBytes frame, int module) override;
 
     void SetMultiLang() const;

@@ -11,6 +11,7 @@ namespace
 using namespace chiller;
 
 enum : unsigned { kAir = 1, kWater = 2, kBoth = 3 };
+constexpr int kModel = 89;
 
 // In percent, by three inputs of which the first that is on counts.
 template <int First>
@@ -161,8 +162,9 @@ unsigned PrtcScrewChiller::Variant() const
 
 void PrtcScrewChiller::OnReply(int function, int block)
 {
-    if (function == kReadInput && block == kClass.secondInputBlock)
-        IdentifyTwice(m_registers.input[89] == 3000 ? Type::ScrewAir : Type::Screw);
+    if (function == kReadInput && block == kClass.secondInputBlock &&
+        Knows(std::span(m_registers.input).subspan(block, kModel + 1 - block)))
+        HearModel(m_registers.input[kModel] == 3000 ? Type::ScrewAir : Type::Screw);
 }
 
 void PrtcScrewChiller::SetModelSection()

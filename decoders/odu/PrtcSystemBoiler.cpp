@@ -140,14 +140,6 @@ PrtcSystemBoiler::PrtcSystemBoiler() : Crc16Decoder(Type::SystemBoiler, false, {
     ChooseRefrigerant(m_cMatch, "PrtcSystemBoiler");
 }
 
-void PrtcSystemBoiler::DecodeModelPage(FrameBytes)
-{
-    if (!Identify(Type::SystemBoiler))
-        return;
-    SetMultiLang();
-    SetGraphPreset();
-}
-
 // ---- Items
 
 void PrtcSystemBoiler::SetMultiLang() const

@@ -22,7 +22,6 @@ public:
 
 private:
     Crc16Unit& Unit(int unit) override { return m_unit[unit]; }
-    void DecodeModelPage(FrameBytes frame) override;
     void DecodeMainDataPage(FrameBytes frame, int unit) override { m_unit[unit].DecodeMainPage(frame); }
 
     void SetMultiLang() const;

@@ -1,8 +1,6 @@
 #include "decoders/odu/PrtcTurboChiller.h"
 
 #include "proto/CommandState.h"
-#include "proto/LinkState.h"
-#include "proto/Model.h"
 #include "proto/SystemState.h"
 
 // The rows name their registers. Besides those:
@@ -191,24 +189,15 @@ unsigned PrtcTurboChiller::Variant() const
 
 void PrtcTurboChiller::OnReply(int function, int block)
 {
-    constexpr int kMostLooks = 10;
-    if (function != kReadHolding || block != 1)
+    constexpr int kModel = 48;
+    if (function != kReadHolding || block != 1 || !Knows(std::span(m_registers.holding).first(kModel + 1)))
         return;
     g_bChillerLevels = m_registers.holding[54] == 1;
-    if (g_IdentifyCount >= kMostLooks)
-        return;
-    ++g_IdentifyCount;
-    const int code = m_registers.holding[48];
-    if (code < 0 || code > 5)
-        return;
-    const ModelType& model = GetModelType(code == 3 || code == 5 ? Type::Turbo2C : Type::Turbo1C);
-    const bool other = model.type != g_Proto.nModelType;
-    SetModelByName(model.family, model.model);
-    if (!other)
-        return;
-    g_CycleViewRebuild = 1;
-    SetMultiLang(); // a graph takes no list whose rows have no labels yet
-    SetGraphPreset();
+    const int code = m_registers.holding[kModel];
+    if (code >= 0 && code <= 5 && HearModel(code == 3 || code == 5 ? Type::Turbo2C : Type::Turbo1C)) {
+        SetMultiLang(); // a graph takes no list whose rows have no labels yet
+        SetGraphPreset();
+    }
 }
 
 void PrtcTurboChiller::SetModelSection()

@@ -253,7 +253,7 @@ PrtcVantaJorin::PrtcVantaJorin() : Crc16Decoder(0, false)
 
 void PrtcVantaJorin::DecodeModelPage(FrameBytes frame)
 {
-    if (IsStarting(frame[4]) || !Identify(frame[4] == 2 ? Type::VantaJorin_R : Type::VantaJorin))
+    if (IsStarting(frame[4]) || !BecomeType(frame[4] == 2 ? Type::VantaJorin_R : Type::VantaJorin))
         return;
     SetMultiLang();
     SetGraphPreset();

@@ -85,23 +85,19 @@ Crc16Decoder::Crc16Decoder(int modelType, bool heatRecovery, Crc16Habits habits)
 bool Crc16Decoder::IsStarting(int subModel)
 {
     constexpr int kLongest = 300'000; // ms; the plain model may tell 0 for good
-    const bool variant = !g_Setup.bIduLink && (CurrentType() == Type::Aeris5_A || CurrentType() == Type::Aeris5_H ||
-                                               CurrentType() == Type::VantaJorin_R);
-    if (subModel != 0 || !variant) {
+    if (subModel != 0) {
         m_untold.reset();
         return false;
     }
     if (!m_untold || m_untold->gap != GapNumber()) // it may have started anew
         m_untold = {GapNumber(), NowMs()};
-    if (NowMs() - m_untold->since > kLongest)
-        return false;
-    ++g_IdentifyCount; // the data go on
-    return true;
+    return NowMs() - m_untold->since <= kLongest;
 }
 
 void Crc16Decoder::AskAgain()
 {
-    if (m_untold)
+    constexpr int kEvery = 8; // it may tell 0 for good
+    if (m_untold && ++m_untold->rounds % kEvery == 0)
         g_IdentifyCount = std::min(g_IdentifyCount, 1);
 }
 
@@ -109,6 +105,7 @@ void Crc16Decoder::DecodeCommandPage(FrameBytes frame, int code, int index)
 {
     switch (code) {
     case kModel:
+        ++g_IdentifyCount; // the data go on
         DecodeModelPage(frame);
         break;
     case kVersions:

@@ -58,13 +58,13 @@ protected:
     Crc16Decoder(int modelType, bool heatRecovery, Crc16Habits habits = {});
 
     int CurrentType() const { return m_type ? m_type : g_Proto.nModelType; }
-    // A variant that has just started tells 0 as its sub-model, and is still what it was. False: it has told.
+    // A unit that has just started tells 0 as its sub-model, and is still what it was. False: it has told.
     bool IsStarting(int subModel);
-    void AskAgain(); // such a one, after each round of data
+    void AskAgain(); // such a one; after each round of data
 
     // ---- What the family adds. Sections are posted only for units that the system has.
     virtual Crc16Unit& Unit(int unit) = 0; // 0 to 3
-    virtual void DecodeModelPage(FrameBytes frame) = 0;
+    virtual void DecodeModelPage(FrameBytes) {}
     virtual void DecodeMainDataPage(FrameBytes frame, int unit) = 0;
     virtual void SetTargetSection() const = 0;
     virtual void SetOnOffSection(int unit) const = 0;
@@ -90,6 +90,7 @@ private:
     struct Untold {
         int gap;            // after which it tells 0
         std::int64_t since; // ms
+        int rounds = 0;     // of data since
     };
     std::optional<Untold> m_untold;
     Crc16Habits m_habits;

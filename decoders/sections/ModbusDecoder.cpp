@@ -1,6 +1,5 @@
 #include "decoders/sections/ModbusDecoder.h"
 
-#include "proto/LinkState.h"
 #include "proto/Model.h"
 #include "proto/SystemState.h"
 
@@ -55,11 +54,15 @@ void ModbusDecoder::DecodeModbusReply(FrameBytes reply, int function, int block)
     SetMultiLang();
 }
 
-// The view takes its notice back itself: two rounds may be over before it has looked.
-void ModbusDecoder::IdentifyTwice(int modelType)
+bool ModbusDecoder::Knows(std::span<const std::int16_t> registers)
 {
-    if (g_IdentifyCount < 2)
-        Identify(modelType);
+    return std::ranges::count(registers, 0) != std::ssize(registers);
+}
+
+bool ModbusDecoder::HearModel(int modelType)
+{
+    m_model.Hear(modelType);
+    return BecomeType(m_model.Or(modelType));
 }
 
 // ---- Items

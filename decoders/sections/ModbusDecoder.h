@@ -1,6 +1,7 @@
 #pragma once
 
 #include "decoders/sections/OduCommon.h"
+#include "proto/Told.h"
 
 #include <bitset>
 
@@ -46,8 +47,10 @@ protected:
     // All labels, when the variant is another than the last time. What only the other one had is emptied.
     void SetMultiLang();
     void PostModelLines(int mode, const char* name);
-    // The unit has told what it is. Twice, until g_IdentifyCount is put back.
-    void IdentifyTwice(int modelType);
+    // The registers up to the one that names the model. False: only zeros, it has just started.
+    static bool Knows(std::span<const std::int16_t> registers);
+    // It has told its model. True: another one than before.
+    bool HearModel(int modelType);
 
     ChillerRegisters m_registers;
 
@@ -56,6 +59,7 @@ private:
 
     const Class& m_class;
     unsigned m_shown = 0; // variant
+    Told<int> m_model;
     ErrorMemory m_told;
     CRefrigTable m_none; // chillers report temperatures and pressures themselves
 };

@@ -42,14 +42,10 @@ int OduCount()
     return std::clamp(g_System.UnitOfODU, 0, kMostOdu);
 }
 
-bool Identify(int modelType)
+bool BecomeType(int modelType)
 {
-    constexpr int kMost = 4;
-    if (g_IdentifyCount >= kMost) {
-        g_CycleViewRebuild = 0;
+    if (modelType == g_Proto.nModelType)
         return false;
-    }
-    ++g_IdentifyCount;
     g_CycleViewRebuild = 1;
     SetModelByName(GetModelType(modelType).family, GetModelType(modelType).model);
     return true;

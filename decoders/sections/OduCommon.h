@@ -23,9 +23,8 @@ inline bool HasOdu(int unit)
     return unit >= 0 && unit < OduCount();
 }
 
-// The unit has told what it is: takes that model for the program. Only a few times, until g_IdentifyCount is put back;
-// false: no more.
-bool Identify(int modelType);
+// The unit has told which model of its family it is. True: another one than before, and the program goes on with it.
+bool BecomeType(int modelType);
 
 // Of an actuator's value: its alarm goes before a force by the engineer.
 int ActuatorColour(int alarm, int forced);

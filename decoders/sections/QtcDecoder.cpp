@@ -130,6 +130,7 @@ void QtcDecoder::DecodeCommandPage(FrameBytes frame, int code, int index)
 {
     switch (code) {
     case kModel:
+        ++g_IdentifyCount;
         DecodeModelPage();
         break;
     case kVersions:

@@ -80,7 +80,7 @@ protected:
     QtcDecoder(int mostModules, int circuits, const char* name);
 
     // ---- What the family adds. Sections are posted only for modules that the system has.
-    virtual void DecodeModelPage() = 0;
+    virtual void DecodeModelPage() {} // it does not tell the types apart: the engineer's choice stands
     virtual void DecodeMainPage(FrameBytes frame, int index) = 0;
     virtual void SetOnOffSection(int module) const = 0;
     virtual void SetActuatorSection(int module) const = 0;

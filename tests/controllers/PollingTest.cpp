@@ -316,6 +316,76 @@ TEST_F(Identification, OtherNumbersOfUnitsAreANoteUnlessTheyWereEntered)
     }
 }
 
+// A unit that has just started sends pages of zeros. They decide nothing, and what it tells later counts.
+TEST_F(Identification, PagesOfZerosDecideNothing)
+{
+    const struct {
+        const char *name, *version = "";
+        bool indoorUnits = false;
+    } cases[] = {{"18", "", true}, {"31", "1.17.2,1.17.2", true}, {"38", "112"},         {"41"}, {"42"},
+                 {"46"},           {"63", "1.17.2", true},        {"64", "1.17.2", true}};
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.name);
+        const PeerSystem system = System(c.name);
+        PeerSystem starting = system;
+        for (auto& [place, value] : starting.registers.values)
+            value = {};
+        for (PeerSystem::Answer& answer : starting.answers)
+            for (PeerBytes& frame : answer.turns.back())
+                for (std::size_t n = system.framing == "page13" ? 1 : 4; n < frame.size(); ++n)
+                    frame[n] = {};
+        Connect(starting);
+        Advance(40'000);
+        EXPECT_EQ(g_Proto.nModelType, ParseInt(c.name));
+        const int baud = peer->Baud();
+        peer.emplace(system).SetBaud(baud);
+        Advance(60'000);
+        EXPECT_EQ(g_Proto.nModelType, ParseInt(c.name));
+        EXPECT_EQ(Cell(6, 1, 1, 5), c.version);
+        EXPECT_EQ(!Cell(2, 1, 1, 6).empty(), c.indoorUnits);
+        StartAnew();
+    }
+}
+
+// The frame that the hub knows does not tell it from the plain model.
+TEST_F(Identification, AVariantMayNameItselfLate)
+{
+    for (const char* const name : {"54", "56", "60"}) {
+        SCOPED_TRACE(name);
+        PeerSystem system = System(name);
+        for (PeerSystem::Answer& answer : system.answers)
+            if (constexpr int kModelPage = 10, kSubModel = 4; answer.turns[0][0][2].value == kModelPage) {
+                answer.turns.insert(answer.turns.begin(), 10, answer.turns[0]);
+                for (int turn = 0; turn < 10; ++turn)
+                    answer.turns[turn][0][kSubModel] = {};
+            }
+        Connect(system);
+        const int plain = ParseInt(name) == 60 ? 59 : 53;
+        ASSERT_TRUE(Until(10'000, [&] { return g_Proto.nModelType == plain; }));
+        EXPECT_TRUE(Until(60'000, [&] { return g_Proto.nModelType == ParseInt(name); }));
+        StartAnew();
+    }
+}
+
+TEST_F(Identification, ASlaveMayTellItsVersionsLate)
+{
+    PeerSystem system = System("53");
+    auto& turns = system.answers[0].turns;
+    turns.insert(turns.begin(), 10, turns[0]);
+    for (int turn = 0; turn < 10; ++turn)
+        for (int place = 17; place < 29; ++place)
+            turns[turn][0][place] = {};
+    Connect(system);
+    ASSERT_TRUE(Until(10'000, [] { return g_Parser.CurrentController() != nullptr; }));
+    g_System.UnitOfODU = 2; // entered by the engineer
+    constexpr int kEeprom = 7;
+    EXPECT_TRUE(Until(20'000, [this] { return Cell(6, 1, 1, kEeprom) == "3.4.1,0.0.0"; }));
+    EXPECT_TRUE(Until(60'000, [this] { return Cell(6, 1, 1, kEeprom) == "3.4.1,3.5.1"; }));
+    peer->m_requests.clear();
+    Advance(60'000);
+    EXPECT_EQ(CountRequests("02 08 0B"), 0);
+}
+
 TEST_F(Identification, LaterTheProgramStaysWithoutAModel)
 {
     ConnectAndPoll("53");
