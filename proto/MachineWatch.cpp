@@ -62,6 +62,7 @@ void MachineWatch::Doubt()
 {
     m_doubts = DoubtsSinceGap{};
     m_other = -1;
+    m_countsAnew = true;
     m_noted = false;
 }
 
@@ -132,8 +133,14 @@ bool MachineWatch::AreNews(const UnitCounts& told, const UnitCounts& shown, std:
     constexpr int kWhile = 40'000; // ms
     if (std::exchange(m_counts, told) != told)
         m_countedSince = now;
-    if (m_noted || now - m_countedSince < kWhile || !told.Exceeds(shown) || !told.Exceeds(m_model.counts))
+    if (now - m_countedSince < kWhile)
         return false;
-    m_model.counts = told;
+    UnitCounts& known = m_model.counts;
+    const bool first = std::exchange(m_countsAnew, false);
+    const bool more = told.Exceeds(known) && told.Exceeds(shown);
+    const bool fewer = known.Exceeds(told.Or(known)) && told.Or(shown) != shown;
+    if (m_noted || !(more || (first && fewer)))
+        return false;
+    known = told.Or(known);
     return m_noted = true;
 }

@@ -57,8 +57,8 @@ public:
     // Every fourth question is the controller's own, for a unit may know no other.
     bool AsksForData();
 
-    // For a while the unit has told more units than are shown, or than it told when that was confirmed. Only once until
-    // the next doubts, for a system may grow unit by unit.
+    // For a while the unit has told more units than are shown, and than the engineer knows of; or after doubts fewer,
+    // for it may be another system. Only once until the next doubts, for a system may grow unit by unit.
     bool AreNews(const UnitCounts& told, const UnitCounts& shown, std::int64_t now);
 
 private:
@@ -76,6 +76,7 @@ private:
     UnitIdentity m_model; // what the machine is, with the numbers that the engineer knows of; else his choice
     UnitCounts m_counts;  // told last
     std::int64_t m_countedSince = 0;
-    bool m_noted = false; // he has been told of more units
+    bool m_countsAnew = false; // since the last doubts no number has stayed the same
+    bool m_noted = false;      // since then he has been told
     std::optional<DoubtsSinceGap> m_doubts;
 };

@@ -38,6 +38,7 @@ bool LinkController::AskWho()
     if (AnyTransfer() || !m_link.Hub().IsToAskWho())
         return false;
     HoldData(); // it may not answer
+    m_dataAsked = NowMs();
     AskPage(IdentityPage());
     return true;
 }
@@ -57,7 +58,8 @@ void LinkController::RequestControl()
     m_turnDue = MustWait();
     if (m_turnDue)
         return;
-    if (m_commands.Forces() && !m_link.UnitMaySend() && AskWho())
+    constexpr int kSkipsNoTurn = 1500; // ms
+    if (m_commands.Forces() && !m_link.UnitMaySend() && NowMs() - m_commandSent < kSkipsNoTurn && AskWho())
         return;
     if (ForcingHidesData())
         AskData(DataPage());
@@ -130,7 +132,7 @@ bool LinkController::HoldsBack(const SendArea& area) const
 void LinkController::Restart()
 {
     constexpr int kTimeToBegin = 200; // ms, with the answer
-    if (!m_dataHeld && m_dataAsked && NowMs() - *m_dataAsked < kTimeToBegin)
+    if (m_dataAsked && NowMs() - *m_dataAsked < kTimeToBegin)
         return; // an order has just ended
     m_dataHeld = false;
     m_turnDue &= m_commands.CountedWaits(); // what forces would break off the answer

@@ -31,7 +31,7 @@ protected:
     void FinishBurst()
     {
         peer->m_requests.clear();
-        for (int ms = 0; ms < 5000 && peer->m_requests.empty(); ms += 10)
+        for (int ms = 0; ms < 5000 && CountRequests("02 08 0C") == 0; ms += 10)
             Advance(10);
     }
 };
@@ -49,6 +49,7 @@ TEST_P(Blocks, EveryPageOfTheLargestSystemIsDecoded)
     constexpr int kBursts = 5;
     for (int n = 0; n < kBursts; ++n)
         FinishBurst();
+    g_decoded.erase({11, 0}); // what the unit is, now and then
     EXPECT_EQ(g_decoded.size(), 4u * 5 + 64 + 5); // and five pages of the whole system
     for (const auto& [page, times] : g_decoded)
         EXPECT_EQ(times, kBursts) << "code " << page.first << ", index " << page.second;

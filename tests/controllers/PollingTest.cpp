@@ -310,7 +310,7 @@ TEST_F(Identification, OtherNumbersOfUnitsAreANoteUnlessTheyWereEntered)
         constexpr int kIdus = 53;
         system.answers[0].turns[0][0].at(kIdus).value = told;
         Move(system, 10'000);
-        Advance(10'000);
+        Advance(65'000);
         EXPECT_FALSE(g_LinkDown);
         EXPECT_EQ(boxes.size(), told == 9 ? 1u : 0u) << told;
     }

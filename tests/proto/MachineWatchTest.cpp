@@ -297,10 +297,11 @@ TEST(MachineWatch, MoreUnitsAreNewsOnceTheyAreCounted)
         {"it counts what is shown already", 0, 10, {{0, 0}, {60, 0}, {70, 4}, {120, 4}, {130, 10}, {190, 10}}},
         {"typed against its word", 10, 4, {{0, 10}, {60, 10}, {70, 9}, {120, 9}, {130, 12}, {170, 12, true}}},
         {"one is switched off now and then", 10, 10, {{0, 9}, {60, 9}, {70, 10}, {120, 10}, {130, 8}, {180, 8}}},
-        {"larger, smaller and larger ones after gaps",
+        {"larger and smaller ones after gaps",
          10,
          10,
-         {{0, 12}, {40, 12, true}, {41, kGap}, {42, 12}, {90, 12}, {91, kGap}, {92, 16}, {132, 16, true}}},
+         {{0, 12}, {40, 12, true}, {41, kGap}, {42, 12}, {90, 12}, {91, kGap}, {92, 8}, {132, 8, true}, {200, 12}}},
+        {"after a gap it counts anew", 10, 10, {{0, kGap}, {1, 0}, {41, 0}, {42, 4}, {90, 4}, {91, 10}, {140, 10}}},
     };
     for (const auto& c : cases) {
         MachineWatch watch;
