@@ -628,7 +628,8 @@ bool CProtoParser::SettleDoubts()
 // It may have told before it knew what it is, and count its units for half an hour.
 bool CProtoParser::IsToAskWho()
 {
-    if (!UnitsTell() || NowMs() < m_nAskWho)
+    const bool isForced = g_OduControlPending && m_machine.IsNamed(); // then its frames keep their pace
+    if (!UnitsTell() || NowMs() < m_nAskWho || isForced)
         return false;
     m_nAskWho = NowMs() + 4 * kAskWhoPeriod; // one that does not answer costs a second each time
     return true;

@@ -103,6 +103,28 @@ TEST_F(JustStarted, AMachineThatNamesItselfLaterIsAskedAbout)
     }
 }
 
+TEST_F(JustStarted, ItIsAskedWhatItIsAlsoWhileItIsForced)
+{
+    for (const bool answersWithData : {false, true}) {
+        asked = 0;
+        Quit();
+        ResetState();
+        StartAt(Telling("59", kProduct, 0), "53");
+        Advance(40'000);
+        SendArea& area = g_Parser.CurrentController()->m_OduCtrl;
+        area.slots[0] = {true, std::vector<std::uint8_t>(27)};
+        std::ranges::copy(std::initializer_list<std::uint8_t>{2, 27, 0x70, 100}, area.slots[0].frame.begin());
+        area.count = 1;
+        g_OduControlPending = 1;
+        Become(System("59"));
+        unit->m_answersCommands = answersWithData;
+        Advance(90'000);
+        EXPECT_EQ(asked, 2) << answersWithData;
+        EXPECT_EQ(g_Proto.nModelType, Type::VantaJorin);
+        EXPECT_FALSE(g_OduControlPending);
+    }
+}
+
 TEST_F(JustStarted, AMachineThatNeverNamesItselfIsLikeAnyOther)
 {
     StartAt(Telling("53", kProduct, 0), "53");

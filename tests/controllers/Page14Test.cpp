@@ -597,7 +597,7 @@ TEST_F(FourteenBytes, HostileBytesHarmNobody)
                     if (random() % 2)
                         bytes[3] = std::uint8_t(code == 41 ? 98 + random() % 12 : random() % 9);
                     if (code == 100)
-                        bytes[3] = 0; // else another machine has come
+                        bytes[3] = std::uint8_t(n); // the same name twice would be that of another machine
                     (crc8 ? AddCrc8 : AddCrc16BE)(bytes);
                 }
                 if (!onLine && n % 50 == 49) {
