@@ -15,10 +15,7 @@ constexpr int kLatestReport = 60'000, kLatestOrder = 120'000; // ms
 
 IduUnits IdusBetween(int first, int last)
 {
-    IduUnits units;
-    for (int n = 1; n <= int(units.size()); ++n)
-        units[n - 1] = n >= first && n <= last;
-    return units;
+    return IdusThat([=](int n) { return n >= first && n <= last; });
 }
 
 IduUnits GroupOfEight(int group)
@@ -89,10 +86,7 @@ void IduOrder::Drop(IduUnits units)
 
 IduUnits IduOrder::Late() const
 {
-    IduUnits late;
-    for (std::size_t index = 0; index < given.size(); ++index)
-        late[index] = unsent[index] && NowMs() - given[index] > kLatestOrder;
-    return late;
+    return IdusThat([this](int n) { return unsent[n - 1] && NowMs() - given[n - 1] > kLatestOrder; });
 }
 
 void NoteIduOrder(int n, const IDU_COMMAND& command)
@@ -151,10 +145,8 @@ bool IsIduAwaited(int n)
     if (IsIduHeard(n))
         return g_IduStatus[n].order.inDoubt;
     // On the 13-byte link pages of two units that were missed are asked for again, one every five seconds.
-    int wait = kLatestReport;
-    for (int other = 1; other <= g_System.UnitOfIDU && other < int(g_IduStatus.size()); ++other)
-        wait += IsIduHeard(other) ? 0 : 2500;
-    return RoundsWithout(IduId(n)) <= wait;
+    const IduUnits missed = IdusThat([](int other) { return other <= g_System.UnitOfIDU && !IsIduHeard(other); });
+    return RoundsWithout(IduId(n)) <= kLatestReport + 2500 * int(missed.count());
 }
 
 IduSetting SettingOfIdu(int n)

@@ -10,6 +10,14 @@
 
 using IduUnits = std::bitset<64>; // unit n stands at n - 1
 
+template <class Is>
+IduUnits IdusThat(Is is) // with their number
+{
+    IduUnits units;
+    for (int n = 1; n <= int(units.size()); ++n)
+        units[n - 1] = is(n);
+    return units;
+}
 IduUnits IdusBetween(int first, int last);
 // The units of one frame.
 IduUnits GroupOfEight(int group);

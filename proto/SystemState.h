@@ -67,7 +67,7 @@ struct IDU_ORDER {
     int nFan = 0;
     std::int64_t sent = 0; // ms
     bool overtook = false; // another one before it was not reported yet, so a report that agrees may be older than both
-    bool inDoubt = false;  // the link was lost: it may not have arrived
+    bool inDoubt = false;  // it was cut short, or the link was lost: it may not have arrived
 };
 
 struct IDU_STATUS {
@@ -79,7 +79,7 @@ struct IDU_STATUS {
     IduMode runMode = IduMode::Unknown; // until the unit has reported
     SELF_CHECK valveCheck;
     IduPresence presence = IduPresence::Unknown; // this and the next two: IduOrders.h
-    std::int64_t counted = 0;                    // ms: when the system first counted it; 0: it has not
+    bool counted = false;                        // the system has counted it once
     IDU_ORDER order = {};
 };
 inline std::array<IDU_STATUS, 65> g_IduStatus;                  // indoor-unit decoders; unit n stands at n

@@ -22,8 +22,7 @@ struct Hearing {
     bool missed = false;      // no report since the last gap
     std::int64_t awaited = 0; // since then, in whole rounds
 
-    // Frames get lost, so a unit may miss some rounds in a row. Do not shorten this: a unit without values counts as
-    // off, and the next order for a neighbour in its frame would stop it although it runs.
+    // Frames get lost, so a unit may miss some rounds in a row.
     std::int64_t Patience() const { return std::max(60'000, 5 * round); }
 };
 

@@ -128,18 +128,13 @@ void CommandQueue::OnIdusDropped()
 }
 
 // After a pause or a read it is not known what the neighbours do: their frame waits until these have reported.
-bool CommandQueue::IsDue(int iduGroup) const
+std::deque<int>::const_iterator CommandQueue::DueIduTurn() const
 {
-    const IduUnits neighbours = m_rules.iduUnits(iduGroup) & ~m_iduOrder.unsent;
-    for (int n = 1; n <= int(neighbours.size()) && !m_rules.neighbourModes.empty(); ++n)
-        if (neighbours[n - 1] && g_IduStatus[n].presence == IduPresence::There && IsIduAwaited(n))
-            return false;
-    return true;
-}
-
-bool CommandQueue::IsIduOrderDue() const
-{
-    return std::ranges::any_of(m_iduTurns, [this](int group) { return IsDue(group); });
+    IduUnits unknown;
+    if (!m_iduTurns.empty() && !m_rules.neighbourModes.empty())
+        unknown = ~m_iduOrder.unsent &
+                  IdusThat([](int n) { return g_IduStatus[n].presence == IduPresence::There && IsIduAwaited(n); });
+    return std::ranges::find_if(m_iduTurns, [&](int group) { return (m_rules.iduUnits(group) & unknown).none(); });
 }
 
 // What they do may change while an order goes out. One that has fallen silent meanwhile goes on as it ran before.
@@ -157,7 +152,7 @@ void CommandQueue::FollowNeighbours()
 
 std::optional<Frame> CommandQueue::NextIduFrame()
 {
-    const auto turn = std::ranges::find_if(m_iduTurns, [this](int group) { return IsDue(group); });
+    const auto turn = DueIduTurn();
     if (turn == m_iduTurns.end())
         return std::nullopt;
     const int group = *turn;

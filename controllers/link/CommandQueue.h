@@ -80,8 +80,8 @@ private:
     bool AnyValvesWait() const;
     std::array<EevKind, kEevKinds> ValveKindsInTurn() const;
     bool HruControlWaits() const;
-    bool IsDue(int iduGroup) const;
-    bool IsIduOrderDue() const;
+    std::deque<int>::const_iterator DueIduTurn() const;
+    bool IsIduOrderDue() const { return DueIduTurn() != m_iduTurns.end(); }
     void FollowNeighbours();
     std::optional<Frame> NextIduFrame();
     std::optional<Frame> NextValveFrame();

@@ -325,9 +325,9 @@ TEST_F(IndoorOrders, ANeighbourThatHasNotBeenHeardForAWhileRunsOn)
         AwaitAllSent();
         EXPECT_EQ(seen, ordered)
             << "An order for unit 1 has stopped others, which run but were not heard for " << seconds
-            << " s. One frame commands them all, and a unit whose values have gone is told to stop. So the time after "
-               "which they go (Patience in proto/UnitReports.cpp) must not be shorter than a running unit may be "
-               "unheard on a bad line.";
+            << " s. One frame commands them all, and a unit that counts as off is told to stop. So that time "
+               "(IsIduAwaited in proto/IduOrders.cpp) must not be shorter than a running unit may be unheard on a bad "
+               "line.";
         silent.clear();
     }
 }
@@ -557,6 +557,17 @@ TEST_F(IndoorOrders, StopTakesBackWhatStillWaits)
         Advance(60'000);
         ExpectAllAsOrdered();
         EXPECT_EQ(unit->m_commands.size(), 0u);
+
+        Order({3, 4}, kHigh);
+        while (unit->m_commands.empty())
+            Advance(10);
+        SwitchAtTheWall(3, kOff); // as if it had not heard that
+        View().PauseDisplay();
+        Order({3}, kOff);
+        EXPECT_EQ(std::exchange(boxes, {}).size(), 2u);
+        View().PauseDisplay();
+        Advance(110'000);
+        ExpectAllAsOrdered(); // the order for unit 4 does not start it
     }
 }
 

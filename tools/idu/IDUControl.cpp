@@ -105,16 +105,14 @@ bool IsType(const std::vector<int>& types)
 
 IduUnits Entered()
 {
-    return ~(~IduUnits() << std::size_t(UnitCount()));
+    return IdusBetween(1, UnitCount());
 }
 
 // The places behind those, as far as the model has any.
 IduUnits BeyondEntered(IduPresence presence)
 {
-    IduUnits units;
-    for (int index = UnitCount(); index < std::min(CurrentModel().most.idu, W::kUnits); ++index)
-        units[index] = g_IduStatus[index + 1].presence == presence;
-    return units;
+    return IdusBetween(UnitCount() + 1, CurrentModel().most.idu) &
+           IdusThat([=](int n) { return g_IduStatus[n].presence == presence; });
 }
 
 IduUnits Unsent()
@@ -343,10 +341,7 @@ void CIduWindow::DropCommands()
 
 CIduWindow::Units CIduWindow::Selected()
 {
-    Units units;
-    for (int index = 0; index < UnitCount(); ++index)
-        units[index] = m_wishes[index].selected;
-    return units;
+    return Entered() & IdusThat([this](int n) { return m_wishes[n - 1].selected; });
 }
 
 // The places that the frames for these units command.
@@ -372,10 +367,7 @@ CIduWindow::Units CIduWindow::Bystanders(Units addressed) const
 // "stop".
 CIduWindow::Units CIduWindow::Silent(Units others) const
 {
-    for (int index = 0; index < kUnits; ++index)
-        if (IsIduHeard(index + 1) || IsIduAwaited(index + 1))
-            others.reset(std::size_t(index));
-    return others;
+    return others & IdusThat([](int n) { return !IsIduHeard(n) && !IsIduAwaited(n); });
 }
 
 bool CIduWindow::MaySend(Units addressed, Units mustBeKnown) const
@@ -392,14 +384,10 @@ bool CIduWindow::MaySend(Units addressed, Units mustBeKnown) const
         TellText("TXT_IDU_CTR_PAUSED");
         return false;
     }
-    Units unknown;
-    for (int index = 0; index < kUnits; ++index) {
-        const bool awaited = IsIduAwaited(index + 1);
-        if (others[index])
-            unknown[index] = awaited;
-        else if (mustBeKnown[index])
-            unknown[index] = !IsIduHeard(index + 1) || (awaited && !m_wishes[index].mode);
-    }
+    const Units unknown = IdusThat([&](int n) {
+        return (others[n - 1] && IsIduAwaited(n)) ||
+               (mustBeKnown[n - 1] && (!IsIduHeard(n) || (IsIduAwaited(n) && !m_wishes[n - 1].mode)));
+    });
     if (const Units ticked = unknown & addressed; ticked.any())
         MessageBoxF("%s\n%s", GetText("TXT_IDU_CTR_UNKNOWN").c_str(), NameIdus(ticked).c_str());
     else if ((unknown & ~Entered()).any()) // these have no row to tick
@@ -433,10 +421,9 @@ void CIduWindow::Start()
 // for these units is taken back at once, also when STOP itself cannot go out.
 void CIduWindow::Stop()
 {
-    Units addressed = Selected();
-    for (int index = 0; index < UnitCount(); ++index)
-        if (index / kRows != m_nPage && m_wishes[index].mode != IduMode::Stop)
-            addressed.reset(std::size_t(index));
+    const Units addressed = Selected() & IdusThat([this](int n) {
+                                return (n - 1) / kRows == m_nPage || m_wishes[n - 1].mode == IduMode::Stop;
+                            });
     const Units takenBack = Unsent() & addressed;
     g_Parser.DropIduCommands(takenBack);
     if (!MaySend(addressed, {})) {
