@@ -8,7 +8,7 @@
 #include "proto/UnitReports.h"
 #include "proto/VFrame.h"
 #include "tests/decoders/Fields.h"
-#include "tests/support/FrameRoom.h"
+#include "tests/peer/FrameRoom.h"
 
 #include <algorithm>
 #include <map>

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "proto/Checks.h"
-#include "tests/support/FrameRoom.h"
+#include "tests/peer/FrameRoom.h"
 
 #include <string>
 #include <string_view>
