@@ -79,14 +79,14 @@ constexpr Crc16Class kCtrlNerit4A = {
     .files = {&kBlackBoxNerit4A, &kReportCompact}};
 
 constexpr Crc16Class kCtrlQTCPixo = {
-    .versionBlock = 10, .firstData = 10,
+    .firstData = 10,
     .fromFirstIndex = kPlainPages, .asTheyCome = {kIdu, kHru},
     .pages = {.drivesOfUnit = 8, .drives = {0, 2, 6}, .faultDetection = false},
     .commands = kFewerCommands, .line = kLine,
     .files = {&kBlackBoxQTCPixo, &kReportCompact}, .recordParts = Crc16Record::EachUnit};
 
 constexpr Crc16Class kCtrlQTCShell2 = {
-    .versionBlock = 10, .firstData = 10,
+    .firstData = 10,
     .fromFirstIndex = kPlainPages, .asTheyCome = {kIdu, kHru},
     .pages = {.drivesOfUnit = 8, .drives = {0, 2, 4, 6}, .faultDetection = false},
     .commands = kFewerCommands, .line = kLine,
@@ -107,7 +107,7 @@ constexpr Crc16Class kCtrlVIZ2 = {
     .files = {&kBlackBoxVIZ2, &kReportCompact}};
 
 constexpr Crc16Class kCtrlGHP3 = {
-    .order = CheckOrder::LowFirst, .versionBlock = 10, .mostWaiting = 500,
+    .order = CheckOrder::LowFirst, .mostWaiting = 500,
     .fromFirstIndex = {{kIdentity, kLastOduPage}, kNoise, kFaultDetection, kInitialMass, kIduCounts,
                        {kFirstEnginePage, kLastEnginePage}},
     .asTheyCome = {kIdu, kHru}, .pages = {.drivesOfUnit = 1, .emergency = false},

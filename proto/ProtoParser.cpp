@@ -625,11 +625,14 @@ bool CProtoParser::SettleDoubts()
     return false;
 }
 
-// It may have told before it knew what it is, and count its units for half an hour.
+// It may have told before it knew what it is, and count its units for half an hour. Its page has the versions too, also
+// where no unit names itself.
 bool CProtoParser::IsToAskWho()
 {
-    const bool isForced = g_OduControlPending && m_machine.IsNamed(); // then its frames keep their pace
-    if (!UnitsTell() || NowMs() < m_nAskWho || isForced)
+    const bool hasPage = UnitsTell() || (!g_Setup.bIduLink && CurrentModel().protocol.framing == Framing::Crc16Low);
+    // One that is forced gets its frames at their pace.
+    const bool isForced = g_OduControlPending && (m_machine.IsNamed() || !UnitsTell());
+    if (!hasPage || NowMs() < m_nAskWho || isForced)
         return false;
     m_nAskWho = NowMs() + 4 * kAskWhoPeriod; // one that does not answer costs a second each time
     return true;
@@ -712,6 +715,7 @@ void CProtoParser::DropModelObjects()
     m_bUnconfirmed = false;
     KillTimer(kTickTimer);
     m_told.clear();
+    m_nAskWho = NowMs() + kAskWhoPeriod;
     m_pController.reset();
     m_pDecoder.reset();
     g_ItemQueue.RemoveAll();

@@ -15,8 +15,8 @@ using Found = FrameReader::Found;
 
 namespace
 {
-constexpr int kCode = 2, kIndex = 3, kAddress = 4, kPart = 4, kFirstVersion = 5; // places in a reply
-constexpr int kShortest = 6;                                                     // bytes of a frame
+constexpr int kCode = 2, kIndex = 3, kAddress = 4, kPart = 4; // places in a reply
+constexpr int kShortest = 6;                                  // bytes of a frame
 constexpr int kMostSkipped = 50;
 constexpr int kMostInfoRequests = 30;
 constexpr int kLastRecord = 16; // of the black box
@@ -193,8 +193,6 @@ void Crc16Controller::TakePages()
             TakeInfo(frame);
         } else {
             last = frame[kCode];
-            if (last == kVersions)
-                NoteVersions(frame);
             Decode(frame);
             // What is held back is no part of a complete data set.
             if (last == kEndOfCycle && HasValues())
@@ -258,21 +256,6 @@ bool Crc16Controller::HasValues() const
     return (m_gate.IsOpen() && m_gate.HasCome({kMainPage, 0})) || LinkController::HasValues();
 }
 
-// Zeros: the unit has just started, or the master has not heard it yet.
-void Crc16Controller::NoteVersions(FrameBytes frame)
-{
-    m_versionsTold = true;
-    for (int unit = 0; unit < std::max(g_System.UnitOfODU, 1); ++unit)
-        m_versionsTold &= frame.Any(kFirstVersion + unit * m_class.versionBlock, m_class.versionBlock);
-}
-
-// It may be off for good, and the data must not wait for it.
-bool Crc16Controller::AsksVersionsAgain()
-{
-    constexpr int kEvery = 8; // rounds
-    return !m_versionsTold && ++m_nUntoldRounds % kEvery == 0;
-}
-
 void Crc16Controller::FollowUp(int code, bool huntFailed)
 {
     RunCounters& run = g_counters[&m_class];
@@ -292,7 +275,7 @@ void Crc16Controller::FollowUp(int code, bool huntFailed)
         return; // the burst goes on
     } else if (m_commands.HoldsCycle()) {
         HoldDataForCommands();
-    } else if (huntFailed || (code == kEndOfCycle && AsksVersionsAgain())) {
+    } else if (huntFailed) {
         RequestPage(kVersions);
         Pause(4 * kRest);
     } else if (asksIdentity) {

@@ -28,7 +28,6 @@ struct Crc16Class {
     crc16::CheckOrder order = crc16::CheckOrder::HighFirst;
     int versionReplies = 3; // so often the versions are asked for again
     AsksIdentity identity = AsksIdentity::Never;
-    int versionBlock = 12;  // bytes for each unit on their page
     int firstData = 5;      // cycles until the first complete data set
     int mostWaiting = 120;  // bytes of a page that has not come whole
     bool readsInfo = false; // product information, operating times
@@ -85,8 +84,6 @@ private:
     std::vector<PageId> ExpectedPages() const;
 
     std::vector<int> Parts() const; // byte 4 of the frames of a record
-    void NoteVersions(FrameBytes frame);
-    bool AsksVersionsAgain();
     void TakeBlackBox();
     void TakeReport();
     void AskVersions();
@@ -97,9 +94,7 @@ private:
     FrameReader m_pages, m_records, m_reportPages;
     PageGate m_gate;
     TransferSteps m_opTime;
-    int m_nItrPage = 1;         // report page expected next
-    int m_nInfoRequests = 0;    // of the present read
-    int m_nInfoRetries = 0;     // reads whose texts were spoilt
-    bool m_versionsTold = true; // false: those of a unit were zeros
-    int m_nUntoldRounds = 0;    // of data meanwhile
+    int m_nItrPage = 1;      // report page expected next
+    int m_nInfoRequests = 0; // of the present read
+    int m_nInfoRetries = 0;  // reads whose texts were spoilt
 };

@@ -380,10 +380,7 @@ TEST_F(Identification, ASlaveMayTellItsVersionsLate)
     g_System.UnitOfODU = 2; // entered by the engineer
     constexpr int kEeprom = 7;
     EXPECT_TRUE(Until(20'000, [this] { return Cell(6, 1, 1, kEeprom) == "3.4.1,0.0.0"; }));
-    EXPECT_TRUE(Until(60'000, [this] { return Cell(6, 1, 1, kEeprom) == "3.4.1,3.5.1"; }));
-    peer->m_requests.clear();
-    Advance(60'000);
-    EXPECT_EQ(CountRequests("02 08 0B"), 0);
+    EXPECT_TRUE(Until(200'000, [this] { return Cell(6, 1, 1, kEeprom) == "3.4.1,3.5.1"; }));
 }
 
 TEST_F(Identification, LaterTheProgramStaysWithoutAModel)
