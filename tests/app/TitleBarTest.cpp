@@ -123,7 +123,7 @@ TEST_F(TitleBar, OffersWhatTheModelHas)
     for (std::size_t n = 0; n < std::size(cases); ++n) {
         std::vector<int> expected;
         const std::string all = "0-" + std::to_string(kModelTypes - 1);
-        const std::string_view types = cases[n].types == std::string_view("all") ? all : cases[n].types;
+        const std::string types = cases[n].types == std::string_view("all") ? all : cases[n].types;
         for (const std::string_view range : Split(types, ' ')) {
             const std::size_t dash = range.find('-');
             for (int type = ParseInt(range); !range.empty() && type <= ParseInt(range.substr(dash + 1)); ++type)
