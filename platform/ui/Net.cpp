@@ -168,12 +168,21 @@ namespace
 void NoticeSilence(int socket)
 {
     constexpr int kOn = 1, kIdle = 10, kPause = 2, kTries = 5; // seconds
-    constexpr unsigned kUnanswered = 20'000;                   // ms: the same where something has been sent
     setsockopt(socket, SOL_SOCKET, SO_KEEPALIVE, &kOn, sizeof kOn);
     setsockopt(socket, IPPROTO_TCP, TCP_KEEPIDLE, &kIdle, sizeof kIdle);
     setsockopt(socket, IPPROTO_TCP, TCP_KEEPINTVL, &kPause, sizeof kPause);
     setsockopt(socket, IPPROTO_TCP, TCP_KEEPCNT, &kTries, sizeof kTries);
-    setsockopt(socket, IPPROTO_TCP, TCP_USER_TIMEOUT, &kUnanswered, sizeof kUnanswered);
+}
+
+// While something is on its way the system does not ask so, and repeats it for a quarter of an hour. Its own limit for
+// that (TCP_USER_TIMEOUT) would also end a client that answers, but reads slowly.
+bool HasVanished(int socket)
+{
+    constexpr unsigned kSilence = 20'000, kUnanswered = 3; // ms, and repetitions in a row
+    tcp_info line{};
+    socklen_t size = sizeof line;
+    return getsockopt(socket, IPPROTO_TCP, TCP_INFO, &line, &size) == 0 && line.tcpi_last_ack_recv >= kSilence &&
+           line.tcpi_retransmits + unsigned(line.tcpi_probes) >= kUnanswered;
 }
 } // namespace
 
@@ -181,10 +190,12 @@ struct ServerSocket::Native {
     QTcpServer server;
     QObject ear; // hears the client, until it is disconnected
     QPointer<QTcpSocket> client;
+    QTimer watch; // over the client
     std::string error;
 
     void Drop()
     {
+        watch.stop();
         if (QTcpSocket* const old = client) {
             client = nullptr;
             QObject::disconnect(old, nullptr, &ear, nullptr);
@@ -208,6 +219,10 @@ struct ServerSocket::Native {
 
 ServerSocket::ServerSocket() : m_native(std::make_unique<Native>())
 {
+    QObject::connect(&m_native->watch, &QTimer::timeout, &m_native->watch, [this] {
+        if (m_native->client && HasVanished(int(m_native->client->socketDescriptor())))
+            m_native->client->abort();
+    });
     QTcpServer& server = m_native->server;
     QObject::connect(&server, &QTcpServer::newConnection, &server, [this] {
         while (QTcpSocket* const socket = m_native->server.nextPendingConnection()) {
@@ -219,6 +234,7 @@ ServerSocket::ServerSocket() : m_native(std::make_unique<Native>())
             }
             m_native->client = socket;
             NoticeSilence(int(socket->socketDescriptor()));
+            m_native->watch.start(1000);
             socket->setReadBufferSize(1 << 16); // one that floods us must leave time for the rest
             // A handler may drop the client or end the server: the socket goes with it, and so does the loop.
             QObject::connect(socket, &QTcpSocket::readyRead, &m_native->ear, [this, socket = QPointer(socket)] {

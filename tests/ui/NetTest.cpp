@@ -79,18 +79,21 @@ TEST_F(Net, AClientWhoseNetworkHasVanishedLeavesItsPlace)
 {
     sock_filter nothing = {BPF_RET | BPF_K, 0, 0, 0}; // reaches it, so no answer comes either
     const sock_fprog gone{1, &nothing};
-    ServerSocket servers[3];
-    int clients[3];
-    for (int n = 0; n < 3; ++n) {
+    ServerSocket servers[4];
+    int clients[4];
+    for (int n = 0; n < 4; ++n) {
         ASSERT_TRUE(servers[n].Listen(0));
         clients[n] = ConnectTo(servers[n].Port());
         ASSERT_TRUE(WaitForNet([&] { return servers[n].HasClient(); }));
     }
+    EXPECT_TRUE(servers[3].Send(std::string(9'000'000, 'y')));
     for (const int client : {clients[0], clients[1]})
         ASSERT_EQ(setsockopt(client, SOL_SOCKET, SO_ATTACH_FILTER, &gone, sizeof gone), 0);
     EXPECT_TRUE(servers[1].Send("an answer on its way"));
     EXPECT_TRUE(WaitForNet([&] { return !servers[0].HasClient() && !servers[1].HasClient(); }));
     EXPECT_TRUE(servers[2].HasClient()) << "it only has nothing to say";
+    WaitForNet([n = 0]() mutable { return ++n > 2000; });
+    EXPECT_TRUE(servers[3].HasClient()) << "it only reads slowly";
     for (const int client : clients)
         close(client);
 }
