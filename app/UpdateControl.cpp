@@ -44,17 +44,17 @@ void CUpdateControl::OnCreate()
     SetTitle("VARO Update");
     SetBkImage(IDB_DIALOG_UPDATE_BG);
     m_sheet.Create(*this, kRows);
-    Ask(m_file.offer);
+    Ask(m_file.offer, m_file.url);
 }
 
 // Settings may come from somebody else, and with them the server and all texts. So it stands there before he says yes,
 // and in front of them.
-void CUpdateControl::Ask(const char* question)
+void CUpdateControl::Ask(const char* question, const std::string& url)
 {
     const auto fits = [](const std::string& text) {
         return MeasureText(text, kDetailLook.font).width <= kDetailPlace.Width() * 3 / 5;
     };
-    std::string host = HostOf(m_file.url), rest = host;
+    std::string host = HostOf(url), rest = host;
     while (!fits(host)) // its end tells whose it is
         host = "\u2026" + rest.erase(0, 1);
     std::string detail = "https://" + host;
@@ -103,7 +103,7 @@ void CUpdateControl::OnTimer(int)
     if (m_download.GetState() == Download::State::Done) {
         KillTimer(kProgressTimer);
         m_sheet.Button(kOk).Enable();
-        return Ask(m_file.ready);
+        return Ask(m_file.ready, m_download.Source());
     }
     if (timePercent >= 100)
         return Fail(GetText("TXT_UPDATE_TOO_SLOW"));

@@ -27,7 +27,7 @@ protected:
     void OnTimer(int id) override;
 
 private:
-    void Ask(const char* question);
+    void Ask(const char* question, const std::string& url);
     void ShowDetail(const std::string& text);
     void Load();
     void Fail(const std::string& reason);

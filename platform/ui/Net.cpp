@@ -39,7 +39,7 @@ struct Download::Native {
     std::optional<std::string> expected;
     std::atomic<State> state = State::Idle;
     std::atomic<int> percent = -1;
-    std::string error;
+    std::string error, source;
 
     void Fail(const std::string& why)
     {
@@ -87,6 +87,7 @@ struct Download::Native {
             return Fail("The file is not the one that was published.");
         if (!file->commit())
             return Fail(FromQt(file->errorString()));
+        source = FromQt(reply->url().toString(QUrl::FullyEncoded));
         percent = 100;
         state = State::Done;
         End();
@@ -158,6 +159,10 @@ std::string Download::Error() const
 std::string Download::Sha256() const
 {
     return m_native->hash.result().toHex().toStdString();
+}
+std::string Download::Source() const
+{
+    return m_native->source;
 }
 
 // ---- Server

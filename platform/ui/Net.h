@@ -25,6 +25,7 @@ public:
     int Percent() const; // -1 while the size is not known
     std::string Error() const;
     std::string Sha256() const; // of what has come
+    std::string Source() const; // its address: a server may lead to another one
 
 private:
     struct Native;

@@ -93,7 +93,7 @@ protected:
     Texts Files() { return ListFolder(home.Path()); }
 
     TempFolder temporary;
-    HttpsServer server;
+    HttpsServer server{"127.0.0.1,DNS:localhost"};
     Desk desk;
     CUpdater updater{desk};
     Texts started;
@@ -145,6 +145,17 @@ TEST_F(Update, OnlyWhatWasCheckedIsStarted)
     struct stat folder;
     ASSERT_EQ(stat(FolderOf(started[0]).c_str(), &folder), 0);
     EXPECT_EQ(folder.st_mode & 0777, 0700u) << "else it could be changed after the check";
+}
+
+// A host that everybody knows may lead to any other.
+TEST_F(Update, TheHostThatTheInstallerCameFromIsNamed)
+{
+    Publish(kNewVersion);
+    const std::string port = server.Address().substr(server.Address().rfind(':'));
+    server.Offer(kInstallerPath, HttpsServer::LeadTo("https://localhost" + port + "/other"));
+    server.Offer("/other", HttpsServer::File("abc"));
+    RunUpdate();
+    EXPECT_EQ(desk.details, (Texts{"https://127.0.0.1   Version: 8.4.0", "https://localhost   Version: 8.4.0"}));
 }
 
 TEST_F(Update, OfALongHostTheEndIsShown)

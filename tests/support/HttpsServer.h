@@ -28,6 +28,10 @@ public:
         return {"HTTP/1.1 200 OK\r\nConnection: close\r\nContent-Length: " + std::to_string(body.size() + missing) +
                 "\r\n\r\n" + body};
     }
+    static Answer LeadTo(const std::string& url)
+    {
+        return {"HTTP/1.1 302 Found\r\nConnection: close\r\nLocation: " + url + "\r\nContent-Length: 0\r\n\r\n"};
+    }
     static Answer Endless(int status = 200)
     {
         return {"HTTP/1.1 " + std::to_string(status) + " So\r\nConnection: close\r\n\r\n", true};

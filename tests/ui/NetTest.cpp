@@ -117,17 +117,13 @@ TEST_F(Net, DownloadReplacesTheFileOnlyWhenItIsWhole)
     for (HttpsServer* const one : {&server, &stranger, &misnamed})
         one->Offer("/whole", HttpsServer::File("abc"));
     const std::string here = server.Address();
-    auto leadTo = [](const std::string& url) {
-        return HttpsServer::Answer{"HTTP/1.1 302 Found\r\nConnection: close\r\nLocation: " + url +
-                                   "\r\nContent-Length: 0\r\n\r\n"};
-    };
     // Would deliver, if it were asked.
     ServerSocket plain;
     plain.onData = [&](std::string_view) { plain.Send(HttpsServer::File("abc").bytes); };
     ASSERT_TRUE(plain.Listen(0));
     const std::string insecure = "http://127.0.0.1:" + std::to_string(plain.Port()) + "/whole";
-    server.Offer("/moved", leadTo(here + "/whole"));
-    server.Offer("/insecure", leadTo(insecure));
+    server.Offer("/moved", HttpsServer::LeadTo(here + "/whole"));
+    server.Offer("/insecure", HttpsServer::LeadTo(insecure));
     server.Offer("/cut", HttpsServer::File("abc", 1));
     server.Offer("/changed", HttpsServer::File("abd"));
     server.Offer("/endless", HttpsServer::Endless());
