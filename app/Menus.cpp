@@ -135,7 +135,7 @@ constexpr MenuItem kDiagnosis[] = {
 };
 constexpr MenuItem kLaboratory[] = {
     {"TXT_MENU7_0_ALARM",       nullptr,                     Open<Tool::Emergency>},
-    {"TXT_MENU7_1_NOISE",       With<Feature::Generation5>,  Open<Tool::NoiseInfo>},
+    {"TXT_MENU7_1_NOISE",       With<Feature::AnyAeris5>,    Open<Tool::NoiseInfo>},
     {"TXT_MENU7_2_COMCHK",      nullptr,                     Open<Tool::CommCheck>},
     {"TXT_MENU7_3_ODUCTRL",     nullptr,                     Ask<&Hub::ShowOduControl>},
     {"TXT_MENU7_4_EEVCTRL",     With<Feature::ValveControl>, Open<Tool::ValveControl>},

@@ -67,7 +67,7 @@ void CTitleBar::UpdateMenus()
 
 void CTitleBar::SetReportItemActive(bool active)
 {
-    if (CurrentModel().Has(Feature::Generation5))
+    if (CurrentModel().Has(Feature::AnyAeris5))
         m_menus[kReportMenu].SetListActiveItem(kReportItem, active);
 }
 

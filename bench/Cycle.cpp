@@ -1,6 +1,7 @@
 #include "bench/Main.h"
 #include "cycle/CycleView.h"
 #include "platform/ui/Application.h"
+#include "proto/ModelTable.h"
 #include "proto/SystemState.h"
 #include "tests/cycle/SampleValues.h"
 
@@ -13,7 +14,7 @@ namespace
 // Every number has changed. Argument: the page is shown.
 void RefreshAndPaint(benchmark::State& state)
 {
-    g_Proto.nModelType = 52;
+    g_Proto.nModelType = Type::Aeris5_HR;
     g_System.UnitOfODU = 4;
     g_System.UnitOfIDU = 64;
     CZtDialog frame;

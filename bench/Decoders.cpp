@@ -1,6 +1,7 @@
 #include "decoders/odu/Decoders.h"
 #include "common/Messages.h"
 #include "proto/ItemPosting.h"
+#include "proto/ModelTable.h"
 #include "proto/SystemState.h"
 
 #include <benchmark/benchmark.h>
@@ -53,7 +54,7 @@ void PollingCycle(benchmark::State& state)
 {
     SetMessageTeller([](const std::string&) {});
     ResetState();
-    g_Proto.nModelType = 52;
+    g_Proto.nModelType = Type::Aeris5_HR;
     g_Setup.Ref = "R410A";
     g_System.UnitOfODU = 4;
     g_System.UnitOfIDU = 64;

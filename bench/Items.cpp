@@ -10,7 +10,7 @@
 static void PostPopStore(benchmark::State& state)
 {
     ResetState();
-    SetModelType(53);
+    SetModelType(Type::Aeris5);
     SetText("TXT_DISCHARGE_TEMP", "Discharge temp.");
     g_Setup.Temp = g_Setup.Press = g_Setup.Flux = 1;
     g_Setup.Calory = 0;

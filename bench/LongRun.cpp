@@ -53,7 +53,7 @@ void LongRun(benchmark::State& state)
     ManualClock clock;
     SetClock(&clock);
     ResetState();
-    SetModelType(53);
+    SetModelType(Type::Aeris5);
     g_Setup.Ref = "R410A";
     PeerSystem system;
     system.Load(SOURCE_DIR "/tests/peer/53-large.peer");

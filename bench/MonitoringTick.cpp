@@ -2,6 +2,7 @@
 #include "monitor/Monitoring.h"
 #include "platform/ui/Application.h"
 #include "proto/ItemCollector.h"
+#include "proto/ModelTable.h"
 #include "proto/SystemState.h"
 #include "tests/support/SampleSystem.h"
 
@@ -47,7 +48,7 @@ void PlaybackTick(benchmark::State& state)
     ResetState();
     g_System.UnitOfODU = 4;
     g_System.UnitOfIDU = 64;
-    g_Proto.nModelType = 53;
+    g_Proto.nModelType = Type::Aeris5;
     CZtDialog window;
     window.CreatePopup(nullptr, 1276, 760);
     CMonitoring page;

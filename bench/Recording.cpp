@@ -32,7 +32,7 @@ constexpr int kRows = CDataSave::kRowsPerSet;
 // Puts values into the store that move from step to step.
 void Report(int step, bool special)
 {
-    constexpr int kType = 52;
+    constexpr int kType = Type::Aeris5_HR;
     ResetState();
     SetModelByName(GetModelType(kType).family, GetModelType(kType).model);
     g_Setup.Period = 2;

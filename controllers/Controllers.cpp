@@ -239,7 +239,7 @@ constexpr Page13Class kCtrlUnitary = kCtrlJorin;
 constexpr Page13Class kCtrlMchiller = {
     .pages = kFour, .idus = IdusAPage::AlwaysOne, .commands = kCommands, .line = Line(kFour, PackChillerCommand)};
 
-// Of the single packages only type 37 has an indoor-unit line. The pages of its outdoor unit are not known.
+// Of the single packages only the Residence has an indoor-unit line. The pages of its outdoor unit are not known.
 constexpr LineRules kCtrlSingle = {
     .pack = PackIDUCommandB, .firstData = 3, .pagesOfUnit = 0, .idle = IdleAnswer::None};
 } // namespace

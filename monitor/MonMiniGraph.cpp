@@ -22,14 +22,14 @@ constexpr int kMostWaits = 15;                 // rows left out for a value that
 // Where the preset of a model draws something else than the usual name of its tab says.
 // clang-format off
 const struct {
-    std::vector<int> types;
     int tab; // from 1
     const char* name;
+    std::vector<int> types;
 } kOwnNames[] = {
-    {{38, 39},                 3, "TXT_MONTAB_NEWGRAPH2"},
-    {{38, 39},                 4, "TXT_MONTAB_WATER"},
-    {{31, 59, 60, 62, 63, 64}, 4, "TXT_MONTAB_SUBCOOLER"},
-    {{70},                     5, "TXT_MONTAB_PLATE_EEV"},
+    {3, "TXT_MONTAB_NEWGRAPH2", {Type::Turbo2C, Type::Turbo1C}},
+    {4, "TXT_MONTAB_WATER",     {Type::Turbo2C, Type::Turbo1C}},
+    {4, "TXT_MONTAB_SUBCOOLER", {Type::GHP_III, Type::VantaJorin, Type::VantaJorin_R, Type::SystemBoiler, Type::GHP_III_Beta, Type::GHP_III_HW}},
+    {5, "TXT_MONTAB_PLATE_EEV", {Type::QTCPixo}},
 };
 // clang-format on
 

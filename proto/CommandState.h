@@ -90,7 +90,7 @@ inline int g_OduStepArmed = 0;          // Forcing: a step is going to send them
 inline int g_DefrostOilRequest = 0;     // defrost or oil return is to be sent once
 inline int g_AmountRequest = 0;         // command queue: so often the amount of refrigerant still goes out
 inline int g_SpecialCommandPending = 0; // single packages
-inline int g_bSinglePIduControl = 0;    // no decoder knows its byte: type 12 takes indoor-unit commands -> view
+inline int g_bSinglePIduControl = 0;    // no decoder knows its byte: the unit takes indoor-unit commands -> view
 inline int g_bSinglePFaultDiag = 0;     // the same: the unit has the fault diagnosis -> menus
 // Gas heat pumps: page requests with the keys A to F.
 inline int g_MiscInfoRequest = 0, g_EcuNameRequest = 0, g_EcuStateRequest = 0;

@@ -13,6 +13,7 @@ using Odu = OduWindow;
 using Idu = IduWindow;
 using Line = IduLine;
 using First = FirstRequest;
+using namespace Type;
 
 constexpr Feature kFiles = BlackBox | Report; // transfers that end in a file
 
@@ -107,9 +108,9 @@ constexpr Feature kIdus = IduControl | ValveControl;
 constexpr Feature kFileItems = ReportItem | BlackBoxItem;
 constexpr Feature kUnitInfo = FddInfo | ProductInfo | OduInfo | IduInfo;
 constexpr Feature kEngine3 = kIdus | kFileItems | Engine | FddInfo | ProductInfo | OduInfo | AmountEntry | GuideGhp3;
-constexpr Feature kGen5Plain =
-    kIdus | kFileItems | Generation5 | AmountEntry | ModelList | FddInfo | ProductInfo | InfoBeforeReport;
-constexpr Feature kGen5 = kGen5Plain | kUnitInfo | WaterAndRoom;
+constexpr Feature kAeris5Plain =
+    kIdus | kFileItems | AnyAeris5 | AmountEntry | ModelList | FddInfo | ProductInfo | InfoBeforeReport;
+constexpr Feature kAeris5 = kAeris5Plain | kUnitInfo | WaterAndRoom;
 constexpr Feature kSmall = CompactTrends | SingleCapacity;
 
 constexpr const char* kNoFolder = "";
@@ -118,87 +119,87 @@ constexpr const char* kNoFolder = "";
 
 constexpr ModelType kTypes[] = {
     // family, model, most outdoor, indoor and heat-recovery units
-    { 0, "Aeris H/P",      "Aeris II m+m",         {3, 50, 0},  kVanta2,        kIdus | kFileItems},
-    { 1, "Aeris H/P",      "Aeris II m+s",         {3, 50, 0},  kVanta2,        kIdus | kFileItems},
-    { 2},
-    { 3, "Mareno V",       "High Temp",            {1, 1, 0},   kPixo,          kIdus | BlackBoxItem},
-    { 4, "Aeris S",        "Pixo",                 {1, 50, 0},  kPixo,          kIdus | BlackBoxItem | WaterAndRoom},
-    { 5, "Aeris Nerit",    "Nerit S (Pixo)",       {1, 64, 0},  kNeritPixo,     kIdus | BlackBoxItem},
-    { 6, "Aeris Nerit",    "Nerit II",             {3, 50, 0},  kNerit2,        kIdus | BlackBoxItem},
-    { 7, "Aeris Nerit",    "Nerit II HR",          {3, 50, 16}, kNerit2Kadri,   kIdus | BlackBoxItem},
+    {AerisII_MM,       "Aeris H/P",      "Aeris II m+m",         {3, 50, 0},  kVanta2,        kIdus | kFileItems},
+    {AerisII_MS,       "Aeris H/P",      "Aeris II m+s",         {3, 50, 0},  kVanta2,        kIdus | kFileItems},
+    {2},
+    {HighTemp,         "Mareno V",       "High Temp",            {1, 1, 0},   kPixo,          kIdus | BlackBoxItem},
+    {Pixo,             "Aeris S",        "Pixo",                 {1, 50, 0},  kPixo,          kIdus | BlackBoxItem | WaterAndRoom},
+    {NeritS,           "Aeris Nerit",    "Nerit S (Pixo)",       {1, 64, 0},  kNeritPixo,     kIdus | BlackBoxItem},
+    {NeritII,          "Aeris Nerit",    "Nerit II",             {3, 50, 0},  kNerit2,        kIdus | BlackBoxItem},
+    {NeritII_HR,       "Aeris Nerit",    "Nerit II HR",          {3, 50, 16}, kNerit2Kadri,   kIdus | BlackBoxItem},
     { 8},
     { 9},
-    {10, "Mareno V",       "Split& Monobloc",      {1, 1, 0},   kSingle,        kSmall | FaultDiagnosis},
-    {11, "Refrigeration",  "Condensing Unit",      {1, 12, 0},  kSingle,        kSmall},
-    {12, "Single&Multi",   "Pressure",             {1, 12, 0},  kSinglePress,
+    {Monobloc,         "Mareno V",       "Split& Monobloc",      {1, 1, 0},   kSingle,        kSmall | FaultDiagnosis},
+    {CondensingUnit,   "Refrigeration",  "Condensing Unit",      {1, 12, 0},  kSingle,        kSmall},
+    {SinglePressure,   "Single&Multi",   "Pressure",             {1, 12, 0},  kSinglePress,
      kSmall | CompactAxes | IduControl | ReportItem | FaultDiagnosis | AutoCheck},
-    {13, "Single&Multi",   "Temp",                 {1, 12, 0},  kSingleTemp,    kSmall | CompactAxes},
-    {14, "Single Package", "Single Package",       {2, 1, 0},   kUnitary,       kIdus | BlackBoxItem},
-    {15, "Single Package", "Single Package S",     {1, 1, 0},   kSingle,        kSmall | CompactAxes | IduControl},
-    {16, "Chiller",        "QTC",                  {1, 1, 0},   kMchiller,      BlackBoxItem},
-    {17, "Refrigeration",  "Jorin",                {2, 64, 0},  kJorin,         kIdus | ShowcaseCapacity},
-    {18, "Aeris Orbel",    "N. A. Orbel",          {1, 50, 0},  kOrbel4,        kIdus | kFileItems},
-    {19, "Aeris Orbel",    "Orbel III",            {1, 50, 0},  kOrbel3,        kIdus},
-    {20, "Aeris Orbel",    "Orbel III 3P",         {1, 50, 0},  kOrbel3,        kIdus},
-    {21, "Aeris H/R",      "Aeris III HR",         {4, 64, 16}, kKadri3,        kIdus | kFileItems},
-    {22, "Aeris H/P",      "Aeris III",            {4, 64, 0},  kVanta3,        kIdus | kFileItems},
-    {23, "Aeris H/P",      "Aeris IV",             {4, 64, 0},  kVanta4,        kIdus | kFileItems},
-    {24, "Aeris Nerit",    "Nerit IV",             {4, 64, 0},  kNerit4,        kIdus | BlackBoxItem | kUnitInfo},
-    {25, "Aeris H/R",      "Aeris IV HR",          {4, 64, 16}, kKadri4,        kIdus | kFileItems},
-    {26, "GHP",            "GHP Vanta& II",        {3, 64, 0},  kGHP2,          kIdus | BlackBoxItem},
-    {27, "Chiller",        "QTC Water",            {4, 1, 0},   kMchillerWater, BlackBoxItem},
-    {28, "Chiller",        "QTC Vanta",            {4, 1, 0},   kMchillerVanta, BlackBoxItem},
-    {29, "Chiller",        "QTC Shell&Tube",       {1, 1, 0},   kMchillerVanta, BlackBoxItem},
-    {30, "Aeris H/P",      "Aeris IV Plus",        {4, 64, 0},  kVanta4,        kIdus | kFileItems},
-    {31, "GHP",            "GHP Vanta III",        {3, 64, 0},  kGHP3,          kEngine3},
-    {32, "Aeris S",        "Aeris S",              {1, 64, 0},  kPixo4,
+    {SingleTemp,       "Single&Multi",   "Temp",                 {1, 12, 0},  kSingleTemp,    kSmall | CompactAxes},
+    {Package,          "Single Package", "Single Package",       {2, 1, 0},   kUnitary,       kIdus | BlackBoxItem},
+    {PackageS,         "Single Package", "Single Package S",     {1, 1, 0},   kSingle,        kSmall | CompactAxes | IduControl},
+    {QTC,              "Chiller",        "QTC",                  {1, 1, 0},   kMchiller,      BlackBoxItem},
+    {Jorin,            "Refrigeration",  "Jorin",                {2, 64, 0},  kJorin,         kIdus | ShowcaseCapacity},
+    {Orbel,            "Aeris Orbel",    "N. A. Orbel",          {1, 50, 0},  kOrbel4,        kIdus | kFileItems},
+    {OrbelIII,         "Aeris Orbel",    "Orbel III",            {1, 50, 0},  kOrbel3,        kIdus},
+    {OrbelIII_3P,      "Aeris Orbel",    "Orbel III 3P",         {1, 50, 0},  kOrbel3,        kIdus},
+    {AerisIII_HR,      "Aeris H/R",      "Aeris III HR",         {4, 64, 16}, kKadri3,        kIdus | kFileItems},
+    {AerisIII,         "Aeris H/P",      "Aeris III",            {4, 64, 0},  kVanta3,        kIdus | kFileItems},
+    {AerisIV,          "Aeris H/P",      "Aeris IV",             {4, 64, 0},  kVanta4,        kIdus | kFileItems},
+    {NeritIV,          "Aeris Nerit",    "Nerit IV",             {4, 64, 0},  kNerit4,        kIdus | BlackBoxItem | kUnitInfo},
+    {AerisIV_HR,       "Aeris H/R",      "Aeris IV HR",          {4, 64, 16}, kKadri4,        kIdus | kFileItems},
+    {GHP_II,           "GHP",            "GHP Vanta& II",        {3, 64, 0},  kGHP2,          kIdus | BlackBoxItem},
+    {QTCWater,         "Chiller",        "QTC Water",            {4, 1, 0},   kMchillerWater, BlackBoxItem},
+    {QTCVanta,         "Chiller",        "QTC Vanta",            {4, 1, 0},   kMchillerVanta, BlackBoxItem},
+    {QTCShell,         "Chiller",        "QTC Shell&Tube",       {1, 1, 0},   kMchillerVanta, BlackBoxItem},
+    {AerisIV_Plus,     "Aeris H/P",      "Aeris IV Plus",        {4, 64, 0},  kVanta4,        kIdus | kFileItems},
+    {GHP_III,          "GHP",            "GHP Vanta III",        {3, 64, 0},  kGHP3,          kEngine3},
+    {AerisS,           "Aeris S",        "Aeris S",              {1, 64, 0},  kPixo4,
      kIdus | kFileItems | kUnitInfo | ModelList | GuideS | WaterAndRoom},
-    {33, "Aeris S",        "Aeris S HS",           {1, 64, 0},  kPixo4,
+    {AerisS_HS,        "Aeris S",        "Aeris S HS",           {1, 64, 0},  kPixo4,
      kIdus | BlackBoxItem | WaterAndRoom, "Aeris S"},
-    {34, "Aeris M",        "Aeris M",              {1, 64, 0},  kPixo4,         kIdus | BlackBoxItem, kNoFolder},
-    {35, "Aeris S",        "Aeris S HR",           {1, 64, 16}, kSKadri,
+    {AerisM,           "Aeris M",        "Aeris M",              {1, 64, 0},  kPixo4,         kIdus | BlackBoxItem, kNoFolder},
+    {AerisS_HR,        "Aeris S",        "Aeris S HR",           {1, 64, 16}, kSKadri,
      kIdus | kFileItems | HruControl | WaterAndRoom},
-    {36, "Aeris Nerit",    "Nerit IV HR",          {4, 64, 16}, kNerit4Kadri,   kIdus | BlackBoxItem | kUnitInfo},
-    {37, "Aeris S",        "Residence",            {1, 12, 0},  kResidence,
+    {NeritIV_HR,       "Aeris Nerit",    "Nerit IV HR",          {4, 64, 16}, kNerit4Kadri,   kIdus | BlackBoxItem | kUnitInfo},
+    {Residence,        "Aeris S",        "Residence",            {1, 12, 0},  kResidence,
      kIdus | CompactTrends | CompactAxes | WaterAndRoom},
-    {38, "Chiller",        "Turbo Chiller 2C",     {1, 1, 0},   kTurboChiller},
-    {39, "Chiller",        "Turbo Chiller 1C",     {1, 1, 0},   kTurboChiller},
-    {40, "Chiller",        "Absorption S1",        {1, 1, 0},   kABSChiller},
-    {41, "Chiller",        "Absorption S2",        {1, 1, 0},   kABSChiller},
-    {42, "Chiller",        "Absorption 2-Steam",   {1, 1, 0},   kABSChiller}, // double-stage steam
-    {43, "Chiller",        "Absorption M",         {1, 1, 0},   kABSChiller},
-    {44, "Chiller",        "Absorption 1-Steam",   {1, 1, 0},   kABSChiller},
-    {45, "Chiller",        "Absorption HP",        {1, 1, 0},   kABSChiller}, // heat pump
-    {46, "Chiller",        "Screw Air",            {1, 1, 0},   kScrewChiller},
-    {47, "Chiller",        "Screw Chiller",        {1, 1, 0},   kScrewChiller},
-    {48, "Refrigeration",  "Slim Jorin",           {2, 64, 0},  kJorin2,        kIdus | BlackBoxItem},
-    {49, "Single Package", "Single Package II",    {1, 1, 0},   kVIZ2,          kIdus | BlackBoxItem},
-    {50, "Single Package", "Single Package II B",  {1, 1, 0},   kVIZ2,          kIdus | BlackBoxItem | TwoCircuits},
-    {51, "Aeris Nerit",    "Nerit IV A",           {4, 64, 0},  kNerit4A,       kIdus | BlackBoxItem | WaterAndRoom},
-    {52, "Aeris H/R",      "Aeris 5 HR",           {4, 64, 16}, kKadri5,        kGen5 | HruControl},
-    {53, "Aeris H/P",      "Aeris 5",              {4, 64, 0},  kVanta5,        kGen5},
-    {54, "Aeris H/P",      "Aeris 5 A",            {4, 64, 0},  kVanta5,        kGen5Plain},
-    {55, "Chiller",        "QTC Shell&Tube II",    {2, 1, 0},   kQTCShell2,     BlackBoxItem},
-    {56, "Aeris H/P",      "Aeris 5 H",            {4, 64, 0},  kVanta5,        kGen5Plain | SingleActuatorValues},
-    {57, "Aeris Kesto",    "Aeris 5",              {4, 64, 0},  kVanta5AR,      kGen5},
-    {58, "Aeris Kesto",    "Aeris 5 HR",           {4, 64, 16}, kKadri5AR,      kGen5 | HruControl},
-    {59, "Refrigeration",  "Vanta Jorin",          {2, 64, 0},  kVantaJorin,
+    {Turbo2C,          "Chiller",        "Turbo Chiller 2C",     {1, 1, 0},   kTurboChiller},
+    {Turbo1C,          "Chiller",        "Turbo Chiller 1C",     {1, 1, 0},   kTurboChiller},
+    {AbsorptionS1,     "Chiller",        "Absorption S1",        {1, 1, 0},   kABSChiller},
+    {AbsorptionS2,     "Chiller",        "Absorption S2",        {1, 1, 0},   kABSChiller},
+    {Absorption2Steam, "Chiller",        "Absorption 2-Steam",   {1, 1, 0},   kABSChiller}, // double-stage steam
+    {AbsorptionM,      "Chiller",        "Absorption M",         {1, 1, 0},   kABSChiller},
+    {Absorption1Steam, "Chiller",        "Absorption 1-Steam",   {1, 1, 0},   kABSChiller},
+    {AbsorptionHP,     "Chiller",        "Absorption HP",        {1, 1, 0},   kABSChiller}, // heat pump
+    {ScrewAir,         "Chiller",        "Screw Air",            {1, 1, 0},   kScrewChiller},
+    {Screw,            "Chiller",        "Screw Chiller",        {1, 1, 0},   kScrewChiller},
+    {SlimJorin,        "Refrigeration",  "Slim Jorin",           {2, 64, 0},  kJorin2,        kIdus | BlackBoxItem},
+    {PackageII,        "Single Package", "Single Package II",    {1, 1, 0},   kVIZ2,          kIdus | BlackBoxItem},
+    {PackageII_B,      "Single Package", "Single Package II B",  {1, 1, 0},   kVIZ2,          kIdus | BlackBoxItem | TwoCircuits},
+    {NeritIV_A,        "Aeris Nerit",    "Nerit IV A",           {4, 64, 0},  kNerit4A,       kIdus | BlackBoxItem | WaterAndRoom},
+    {Aeris5_HR,        "Aeris H/R",      "Aeris 5 HR",           {4, 64, 16}, kKadri5,        kAeris5 | HruControl},
+    {Aeris5,           "Aeris H/P",      "Aeris 5",              {4, 64, 0},  kVanta5,        kAeris5},
+    {Aeris5_A,         "Aeris H/P",      "Aeris 5 A",            {4, 64, 0},  kVanta5,        kAeris5Plain},
+    {QTCShellII,       "Chiller",        "QTC Shell&Tube II",    {2, 1, 0},   kQTCShell2,     BlackBoxItem},
+    {Aeris5_H,         "Aeris H/P",      "Aeris 5 H",            {4, 64, 0},  kVanta5,        kAeris5Plain | SingleActuatorValues},
+    {Kesto5,           "Aeris Kesto",    "Aeris 5",              {4, 64, 0},  kVanta5AR,      kAeris5},
+    {Kesto5_HR,        "Aeris Kesto",    "Aeris 5 HR",           {4, 64, 16}, kKadri5AR,      kAeris5 | HruControl},
+    {VantaJorin,       "Refrigeration",  "Vanta Jorin",          {2, 64, 0},  kVantaJorin,
      kIdus | BlackBoxItem | CheckPoints, kNoFolder},
-    {60, "Refrigeration",  "Vanta Jorin R",        {2, 64, 0},  kVantaJorin,
+    {VantaJorin_R,     "Refrigeration",  "Vanta Jorin R",        {2, 64, 0},  kVantaJorin,
      kIdus | BlackBoxItem | CheckPoints, kNoFolder},
-    {61, "Chiller",        "QTC Vanta II",         {2, 1, 0},   kQTCShell2,     BlackBoxItem},
-    {62, "Mareno V",       "SystemBoiler 2nd",     {4, 64, 0},  kSystemBoiler,  kIdus | BlackBoxItem},
-    {63, "GHP",            "GHP Vanta III Beta",   {3, 64, 0},  kGHP3,          kEngine3, "GHP Vanta III"},
-    {64, "GHP",            "GHP Vanta III HW",     {3, 64, 0},  kGHP3,
+    {QTCVantaII,       "Chiller",        "QTC Vanta II",         {2, 1, 0},   kQTCShell2,     BlackBoxItem},
+    {SystemBoiler,     "Mareno V",       "SystemBoiler 2nd",     {4, 64, 0},  kSystemBoiler,  kIdus | BlackBoxItem},
+    {GHP_III_Beta,     "GHP",            "GHP Vanta III Beta",   {3, 64, 0},  kGHP3,          kEngine3, "GHP Vanta III"},
+    {GHP_III_HW,       "GHP",            "GHP Vanta III HW",     {3, 64, 0},  kGHP3,
      kIdus | BlackBoxItem | Engine, "GHP Vanta III"},
-    {65, "Refrigeration",  "Vanta CDU",            {2, 64, 0},  kJorin2,        kIdus | BlackBoxItem},
-    {66, "Refrigeration",  "CDU2",                 {1, 12, 0},  kSingle,        kSmall, "CDU R"},
-    {67, "Refrigeration",  "CDU R",                {1, 12, 0},  kSingle,        kSmall},
-    {68, "Single Package", "Davedu Vidivov OD O1", {1, 1, 0},   kVIZ2,
+    {VantaCDU,         "Refrigeration",  "Vanta CDU",            {2, 64, 0},  kJorin2,        kIdus | BlackBoxItem},
+    {CDU2,             "Refrigeration",  "CDU2",                 {1, 12, 0},  kSingle,        kSmall, "CDU R"},
+    {CDU_R,            "Refrigeration",  "CDU R",                {1, 12, 0},  kSingle,        kSmall},
+    {Davedu,           "Single Package", "Davedu Vidivov OD O1", {1, 1, 0},   kVIZ2,
      kIdus | BlackBoxItem, "Vizudi Dovuduv EZ E2"},
-    {69, "Single Package", "Vizudi Dovuduv EZ E2", {1, 1, 0},   kVIZ2,          kIdus | BlackBoxItem | TwoCircuits},
-    {70, "Chiller",        "QTC Pixo",             {1, 1, 0},   kQTCPixo,       BlackBoxItem, kNoFolder},
-    {71, "Aeris H/P",      "Aeris 5 UXC",          {4, 64, 0},  kVanta5,        kGen5, "Aeris 5"},
+    {Vizudi,           "Single Package", "Vizudi Dovuduv EZ E2", {1, 1, 0},   kVIZ2,          kIdus | BlackBoxItem | TwoCircuits},
+    {QTCPixo,          "Chiller",        "QTC Pixo",             {1, 1, 0},   kQTCPixo,       BlackBoxItem, kNoFolder},
+    {Aeris5_UXC,       "Aeris H/P",      "Aeris 5 UXC",          {4, 64, 0},  kVanta5,        kAeris5, "Aeris 5"},
 };
 
 // Names that settings and recordings may hold beside those above.
@@ -207,16 +208,16 @@ constexpr struct {
     const char* model;
     int type;
 } kOtherNames[] = {
-    {"Aeris H/P",   "Aeris V",         53},
-    {"Aeris H/P",   "Aeris V A",       54},
-    {"Aeris H/R",   "Aeris V HR",      52},
-    {"Aeris Pixo",  "Pixo",             4},
-    {"Aeris Jorin", "Jorin",           17},
-    {"Aeris Jorin", "Condensing Unit", 11},
-    {"GHP",         "GHP Vanta",       26},
-    {"GHP",         "GHP III",         31},
-    {"Chiller",     "Turbo Chiller",   39}, // the unit tells whether it has one or two compressors
-    {"Chiller",     "VUZ Ivorara",     40}, // any absorption chiller: the unit tells which
+    {"Aeris H/P",   "Aeris V",         Aeris5},
+    {"Aeris H/P",   "Aeris V A",       Aeris5_A},
+    {"Aeris H/R",   "Aeris V HR",      Aeris5_HR},
+    {"Aeris Pixo",  "Pixo",            Pixo},
+    {"Aeris Jorin", "Jorin",           Jorin},
+    {"Aeris Jorin", "Condensing Unit", CondensingUnit},
+    {"GHP",         "GHP Vanta",       GHP_II},
+    {"GHP",         "GHP III",         GHP_III},
+    {"Chiller",     "Turbo Chiller",   Turbo1C},      // the unit tells whether it has one or two compressors
+    {"Chiller",     "VUZ Ivorara",     AbsorptionS1}, // any absorption chiller: the unit tells which
 };
 
 // The lists of the model dialog, in Korean and in all other languages.
@@ -262,39 +263,39 @@ constexpr struct {
     int type;
     int places = 4; // how many outdoor units the frame has room for
 } kProducts[] = {
-    {100,   1, 23},
-    {100,   6, 26},
-    {100,  20, 24},
-    {100,  21, 51},
-    {100,  25, 36},
-    {100,  30, 25},
-    {100,  40, 26},
-    {100,  50, 32},
-    {100,  55, 35},
-    {100,  59, 33},
-    {100,  60, 27},
-    {100,  70, 28},
-    {100,  75, 29},
-    {100,  80, 48},
-    {100,  85, 48},
-    {100,  86, 65},
-    {100,  90, 49, 2},
-    {100, 110, 34},
-    {100, 129, 30},
-    { 11,  75, 55, 2},
-    { 11, 100, 59},
-    { 11, 105, 59},
-    { 11, 130, 53},
-    { 11, 135, 57},
-    { 11, 140, 62},
-    { 11, 150, 52},
-    { 11, 155, 58},
+    {100,   1, AerisIV},
+    {100,   6, GHP_II},
+    {100,  20, NeritIV},
+    {100,  21, NeritIV_A},
+    {100,  25, NeritIV_HR},
+    {100,  30, AerisIV_HR},
+    {100,  40, GHP_II},
+    {100,  50, AerisS},
+    {100,  55, AerisS_HR},
+    {100,  59, AerisS_HS},
+    {100,  60, QTCWater},
+    {100,  70, QTCVanta},
+    {100,  75, QTCShell},
+    {100,  80, SlimJorin},
+    {100,  85, SlimJorin},
+    {100,  86, VantaCDU},
+    {100,  90, PackageII, 2},
+    {100, 110, AerisM},
+    {100, 129, AerisIV_Plus},
+    { 11,  75, QTCShellII, 2},
+    { 11, 100, VantaJorin},
+    { 11, 105, VantaJorin},
+    { 11, 130, Aeris5},
+    { 11, 135, Kesto5},
+    { 11, 140, SystemBoiler},
+    { 11, 150, Aeris5_HR},
+    { 11, 155, Kesto5_HR},
 };
 
 // They tell the product of another type, and name themselves on later pages only.
 constexpr struct Variant {
     int type, tells;
-} kVariants[] = {{54, 53}, {56, 53}, {71, 53}, {60, 59}};
+} kVariants[] = {{Aeris5_A, Aeris5}, {Aeris5_H, Aeris5}, {Aeris5_UXC, Aeris5}, {VantaJorin_R, VantaJorin}};
 
 // clang-format on
 

@@ -93,7 +93,7 @@ enum class Framing {
     None,
     Page13,   // 13-byte requests with a byte sum, 2400 baud
     Page14,   // 14-byte requests with a CRC-8, 2400 baud
-    Crc16,    // 8-byte requests, CRC-16 high byte first, 9600 baud; pressure and temperature readings have 10 bits
+    Crc16,    // the current generation: 8-byte requests, CRC-16 high byte first, 9600 baud; 10-bit readings
     Crc16Low, // the same with the low byte first and 8-bit readings
     Modbus,   // 19200 baud
 };
@@ -162,7 +162,7 @@ enum class Feature : std::uint32_t {
     AmountEntry = 1u << 9,     // entry of the refrigerant amount; the unit takes it as a set point
     FaultDiagnosis = 1u << 10, // fault diagnosis, once the decoder reports that the unit has it
     ModelList = 1u << 11,      // list of models and serial numbers
-    Generation5 = 1u << 12,    // laboratory: noise list. The decoder switches the report item on and off
+    AnyAeris5 = 1u << 12,      // Kesto too. Laboratory: noise list; the decoder switches the report item on and off
     AutoCheck = 1u << 13,      // laboratory: automatic control
     CheckPoints = 1u << 14,    // check points, by the check in the header
 

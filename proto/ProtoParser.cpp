@@ -75,7 +75,7 @@ void CProtoParser::Start(HubWindows& windows, ModelFactories factories)
     case kRunRecordings: // no link, no timers
         g_bModelChosen = g_bNoLink = 1;
         SaveSettings();
-        SetModelType(2);
+        SetModelType(2); // no model has this number
         return;
     case kRunManualDownload:
     case kRunProgramUpdate:

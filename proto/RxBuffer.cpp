@@ -174,7 +174,7 @@ bool CRxBuffer::IsPageFrameHead() const
     const int page = Peek(2);
     return Peek(0) == 0x02 &&
            ((page >= 100 && page <= 107) || page == 110 || page == 111 || page == 123 || page == 130 || page == 131 ||
-            page == 140 || page == 141 || (page == 41 && g_Proto.nModelType == 65));
+            page == 140 || page == 141 || (page == 41 && g_Proto.nModelType == Type::VantaCDU));
 }
 
 bool CRxBuffer::IsCmdFrameHead() const

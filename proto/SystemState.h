@@ -90,7 +90,7 @@ inline int g_bAltCapacityTable = 0; // indoor-unit decoders 1; hub and rebuild o
 inline int bExistNEWHRU = 0;        // heat-recovery decoders: a unit of the newer kind is there
 inline int g_bCoolerSide = 0;       // combination decoders, for the diagram: the first outdoor unit is the cooler
 inline int g_DataVersion = 0;       // single packages: version of their pages; the player puts in its own
-inline int g_bChillerLevels = 0;    // turbo decoder, player: type 39 reports two levels in place of its flows
+inline int g_bChillerLevels = 0;    // turbo decoder, player: Turbo1C reports two levels in place of flows
 inline int g_GhpCtRange = 0;        // gas heat pumps: other than 0 is current table 2
 
 // Combination units: diagnoses by outdoor unit and check point, 0 none, 1 to 6. The decoder writes them while the

@@ -29,12 +29,14 @@ constexpr int kUnitsPerFile = 8;
 // ---- What sets the model types apart
 
 using Types = std::initializer_list<int>;
+using namespace Type;
 
 // clang-format off
-const Types kWithFdd          = {31, 32, 52, 53, 54, 56, 57, 58, 63, 71};
-const Types kWithIndoorFan    = {68, 69};                                 // six more columns in ODU2
-const Types kSecondCircuitAll = {69};                                     // its second table of on and off is marked "_S1" too
-const Types kLongSpecial      = {10};                                     // 50 rows a special indoor unit
+const Types kWithFdd = {
+    GHP_III, GHP_III_Beta, AerisS, Aeris5, Aeris5_A, Aeris5_H, Aeris5_UXC, Aeris5_HR, Kesto5, Kesto5_HR};
+const Types kWithIndoorFan    = {Davedu, Vizudi}; // six more columns in ODU2
+const Types kSecondCircuitAll = {Vizudi};         // its second table of on and off is marked "_S1" too
+const Types kLongSpecial      = {Monobloc};       // 50 rows a special indoor unit
 
 // Fields of the summary's values, by pair and row.
 enum Spread { k1, k2, kN, k2N }; // N: outdoor units
@@ -43,13 +45,13 @@ struct Summary {
     Spread pairs[3][4];
 };
 const Summary kSummaries[] = {
-    {{27, 28},     {{kN, kN, kN, kN},     {kN, kN, kN, kN},     {kN, kN, kN, kN}}},
-    {{31, 63, 64}, {{k1, k1, kN, kN},     {kN, kN, kN, kN},     {kN, kN, kN, kN}}},
-    {{48, 65},     {{kN, kN, kN, kN},     {kN, kN, kN, kN},     {k1, kN, kN, kN}}},
-    {{50, 69},     {{k2, k2, k2, k1},     {k2, k2, k2, k2},     {k1, k2, k2, k2}}},
-    {{55, 61},     {{k2N, k2N, k2N, k2N}, {k2N, k2N, k2N, k2N}, {kN, k2N, k2N, kN}}},
-    {{59},         {{k1, k1, kN, k1},     {kN, kN, kN, kN},     {k1, kN, k1, kN}}},
-    {{},           {{k1, k1, kN, k1},     {kN, kN, kN, kN},     {k1, kN, kN, kN}}}, // all others
+    {{QTCWater, QTCVanta},                {{kN, kN, kN, kN},     {kN, kN, kN, kN},     {kN, kN, kN, kN}}},
+    {{GHP_III, GHP_III_Beta, GHP_III_HW}, {{k1, k1, kN, kN},     {kN, kN, kN, kN},     {kN, kN, kN, kN}}},
+    {{SlimJorin, VantaCDU},               {{kN, kN, kN, kN},     {kN, kN, kN, kN},     {k1, kN, kN, kN}}},
+    {{PackageII_B, Vizudi},               {{k2, k2, k2, k1},     {k2, k2, k2, k2},     {k1, k2, k2, k2}}},
+    {{QTCShellII, QTCVantaII},            {{k2N, k2N, k2N, k2N}, {k2N, k2N, k2N, k2N}, {kN, k2N, k2N, kN}}},
+    {{VantaJorin},                        {{k1, k1, kN, k1},     {kN, kN, kN, kN},     {k1, kN, k1, kN}}},
+    {{},                                  {{k1, k1, kN, k1},     {kN, kN, kN, kN},     {k1, kN, kN, kN}}}, // all others
 };
 
 // No decoder of these models tells the values.

@@ -8,6 +8,7 @@
 #include "controllers/blackbox/BlackBoxes.h"
 
 using namespace blackbox;
+using namespace Type;
 
 namespace
 {
@@ -105,7 +106,7 @@ constexpr BlackBoxColumn kPackageActuators[] = {
     {"SC EEV(@)",        8, Times<8>},
 };
 
-constexpr BlackBoxTypes kWithIndoorFan = Only(68, 69);
+constexpr BlackBoxTypes kWithIndoorFan = Only(Davedu, Vizudi);
 
 // The end of circuit A. The scale of the first two is not known.
 constexpr BlackBoxColumn kPackageIndoor[] = {

@@ -9,6 +9,7 @@
 #include "controllers/blackbox/BlackBoxes.h"
 
 using namespace blackbox;
+using namespace Type;
 
 namespace
 {
@@ -75,23 +76,23 @@ constexpr BlackBoxColumn kPixo4[] = {
     {"Main EEV1",         10, Times<8>},
     {"rsvd",              11, Dash},
     {"SC EEV",            12, Times<8>},
-    {"VI EEV",            13, Times<8>,       AllBut(34)},
-    {"rsvd",              13, Dash,           Only(34)},
+    {"VI EEV",            13, Times<8>,       AllBut(AerisM)},
+    {"rsvd",              13, Dash,           Only(AerisM)},
     {"High pressure",     14, HighPressure},
     {"Low pressure",      15, LowPressure},
     {"Discharge Inv1",    16, DischargeCurve},
-    {"T Suction",         17, SuctionCurve,   AllBut(34)},
-    {"T Suction (Hex)",   17, PipeCurve,      Only(34)},
+    {"T Suction",         17, SuctionCurve,   AllBut(AerisM)},
+    {"T Suction (Hex)",   17, PipeCurve,      Only(AerisM)},
     {"T Air",             18, AirCurve},
     {"T Liq",             19, PipeCurve},
     {"T SCout",           20, PipeCurve},
-    {"T SCin",            21, Dash,           AllBut(34)},
-    {"rsvd",              21, PipeCurve,      Only(34)},
+    {"T SCin",            21, Dash,           AllBut(AerisM)},
+    {"rsvd",              21, PipeCurve,      Only(AerisM)},
     {"T Hex",             22, PipeCurve},
-    {"Humidity",          23, Number,         AllBut(34)},
-    {"rsvd",              23, Dash,           Only(34)},
-    {"rsvd",              24, Dash,           AllBut(34)},
-    {"T Suction (Accum)", 24, DischargeCurve, Only(34)},
+    {"Humidity",          23, Number,         AllBut(AerisM)},
+    {"rsvd",              23, Dash,           Only(AerisM)},
+    {"rsvd",              24, Dash,           AllBut(AerisM)},
+    {"T Suction (Accum)", 24, DischargeCurve, Only(AerisM)},
     {"I Inv1 in",         25, Fifths},
     {"V Inv1 in",         26, Times<5>},
     {"I Phase Inv1",      27, Fifths},
@@ -108,7 +109,7 @@ constexpr BlackBoxColumn kPixo4[] = {
     {"Comp Pre Heat",     37, Bit<2>},
     {"Hot Gas",           38, Bit<7>},
     {"Base Heater",       38, Bit<6>},
-    {"Suction Valve",     38, Bit<0>,         AllBut(34)},
+    {"Suction Valve",     38, Bit<0>,         AllBut(AerisM)},
     {"Fan Overload",      39, Bit<7>},
     {"Inv1 IPM Limit",    39, Bit<2>},
     {"Inv1 Overload",     39, Bit<0>},
@@ -137,8 +138,8 @@ constexpr BlackBoxColumn kHeatPumpValves[] = {
     {"SC EEV(@)",   13, Times<8>},
 };
 constexpr BlackBoxColumn kCoolerValves[] = {
-    {"Inter EEV(@)", 11, WordBE,   Only(48)},
-    {"SC EEV(@)",    13, Times<8>, AllBut(48)},
+    {"Inter EEV(@)", 11, WordBE,   Only(SlimJorin)},
+    {"SC EEV(@)",    13, Times<8>, AllBut(SlimJorin)},
 };
 constexpr BlackBoxColumn kSensors[] = {
     {"High pressure(@)",  15, HighPressure},
@@ -153,10 +154,10 @@ constexpr BlackBoxColumn kHeatPumpPipes[] = {
     {"T Hex(@)",   23, PipeCurve},
 };
 constexpr BlackBoxColumn kCoolerPipes[] = {
-    {"T inter In(@)",  20, PipeCurve, Only(48)},
-    {"T inter Out(@)", 21, PipeCurve, Only(48)},
-    {"T Liq(@)",       20, PipeCurve, AllBut(48)},
-    {"T SCout(@)",     21, PipeCurve, AllBut(48)},
+    {"T inter In(@)",  20, PipeCurve, Only(SlimJorin)},
+    {"T inter Out(@)", 21, PipeCurve, Only(SlimJorin)},
+    {"T Liq(@)",       20, PipeCurve, AllBut(SlimJorin)},
+    {"T SCout(@)",     21, PipeCurve, AllBut(SlimJorin)},
 };
 constexpr BlackBoxColumn kElectrics[] = {
     {"I Inv1 in(@)",   25, Fifths},

@@ -1,7 +1,7 @@
-// The black box of the gas heat pumps of types 31, 63 and 64. Places count from the head of a frame:
+// The black box of the gas heat pumps III. Places count from the head of a frame:
 //
 //   0 to 4     02, length, 3D, number of the record, 16 x half + unit
-//   half 0     of each unit, 72 bytes (type 63: 74): its valves, sensors and engine
+//   half 0     of each unit, 72 bytes (the Beta: 74): its valves, sensors and engine
 //   half 1     of the master alone, 24 bytes: the whole system
 
 #include "controllers/blackbox/BlackBoxes.h"
@@ -12,6 +12,7 @@
 #include <cmath>
 
 using namespace blackbox;
+using namespace Type;
 
 namespace
 {
@@ -115,15 +116,15 @@ constexpr BlackBoxColumn kUnit[] = {
     {"Main Duty(@)",      54, Percent},
     {"Drive Map No(@)",   56, Fuel},
     {"Torque Limited(@)", 56, TorqueLimited},
-    {"Ignite Degree(@)",  57, Number,      AllBut(63)},
-    {"DTC(@)",            58, TroubleCode, AllBut(63)},
-    {"SH TGT(@)",         67, Tenths,      AllBut(63)},
-    {"SC/SH TGT(@)",      68, Tenths,      AllBut(63)},
-    {"Main On/Off(@)",    58, Dash,        Only(63)},
-    {"Ignite Degree(@)",  59, Number,      Only(63)},
-    {"DTC(@)",            60, TroubleCode, Only(63)},
-    {"SH TGT(@)",         69, Tenths,      Only(63)},
-    {"SC/SH TGT(@)",      70, Tenths,      Only(63)},
+    {"Ignite Degree(@)",  57, Number,      AllBut(GHP_III_Beta)},
+    {"DTC(@)",            58, TroubleCode, AllBut(GHP_III_Beta)},
+    {"SH TGT(@)",         67, Tenths,      AllBut(GHP_III_Beta)},
+    {"SC/SH TGT(@)",      68, Tenths,      AllBut(GHP_III_Beta)},
+    {"Main On/Off(@)",    58, Dash,        Only(GHP_III_Beta)},
+    {"Ignite Degree(@)",  59, Number,      Only(GHP_III_Beta)},
+    {"DTC(@)",            60, TroubleCode, Only(GHP_III_Beta)},
+    {"SH TGT(@)",         69, Tenths,      Only(GHP_III_Beta)},
+    {"SC/SH TGT(@)",      70, Tenths,      Only(GHP_III_Beta)},
 };
 
 constexpr BlackBoxColumn kSystem[] = {

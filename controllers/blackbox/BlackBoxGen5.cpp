@@ -8,6 +8,7 @@
 #include "controllers/blackbox/BlackBoxes.h"
 
 using namespace blackbox;
+using namespace Type;
 
 namespace
 {
@@ -16,19 +17,19 @@ namespace
 constexpr BlackBoxColumn kCompressors[] = {
     {"Inv1 Target(@)",   0, Number},
     {"Inv1 Current(@)",  1, Number},
-    {"Inv2 Target(@)",   2, Number,    AllBut(62)},
-    {"Inv2 Current(@)",  3, Number,    AllBut(62)},
-    {"Fan1 Target(@)",   4, Times<10>, AllBut(51)},
-    {"Fan1 Current(@)",  5, Times<10>, AllBut(51)},
+    {"Inv2 Target(@)",   2, Number,    AllBut(SystemBoiler)},
+    {"Inv2 Current(@)",  3, Number,    AllBut(SystemBoiler)},
+    {"Fan1 Target(@)",   4, Times<10>, AllBut(NeritIV_A)},
+    {"Fan1 Current(@)",  5, Times<10>, AllBut(NeritIV_A)},
 };
 
-// Heat pumps and heat-recovery units: types 52 to 54, 56 to 58 and 71.
+// Heat pumps and heat-recovery units of the families Aeris 5.
 constexpr BlackBoxColumn kGen5[] = {
     {"Main EEV1(@)",       6, Times<8>},
     {"Main EEV2(@)",       7, Times<8>},
     {"SC EEV(@)",          8, Times<8>},
-    {"TVI EEV(@)",         9, Times<8>,  AllBut(56, 57, 58)},
-    {"L/B EEV(@)",         9, Times<8>,  Only(56)},
+    {"TVI EEV(@)",         9, Times<8>,  AllBut(Aeris5_H, Kesto5, Kesto5_HR)},
+    {"L/B EEV(@)",         9, Times<8>,  Only(Aeris5_H)},
     {"VI1 EEV(@)",        10, Times<8>},
     {"VI2 EEV(@)",        11, Times<8>},
     {"High pressure(@)",  12, HighPressure},
@@ -39,25 +40,25 @@ constexpr BlackBoxColumn kGen5[] = {
     {"T Suction(@)",      17, SuctionCurve},
     {"T Hex(@)",          18, PipeCurve},
     {"T HexHigh(@)",      19, PipeCurve},
-    {"T HexLow(@)",       20, PipeCurve, AllBut(54)},
+    {"T HexLow(@)",       20, PipeCurve, AllBut(Aeris5_A)},
     {"T SCout(@)",        21, PipeCurve},
     {"T SCin(@)",         22, PipeCurve},
     {"T Liq(@)",          23, PipeCurve},
-    {"T TVIin(@)",        24, PipeCurve, AllBut(56, 57, 58)},
-    {"T TVIout(@)",       25, PipeCurve, AllBut(56, 57, 58)},
-    {"T L/Bout(@)",       25, PipeCurve, Only(56)},
+    {"T TVIin(@)",        24, PipeCurve, AllBut(Aeris5_H, Kesto5, Kesto5_HR)},
+    {"T TVIout(@)",       25, PipeCurve, AllBut(Aeris5_H, Kesto5, Kesto5_HR)},
+    {"T L/Bout(@)",       25, PipeCurve, Only(Aeris5_H)},
     {"Humidity(@)",       26, Number},
-    {"Hex Low(@)",        27, Bit<7>,    AllBut(54)},
-    {"HEX Hi(@)",         27, Bit<6>,    AllBut(54)},
+    {"Hex Low(@)",        27, Bit<7>,    AllBut(Aeris5_A)},
+    {"HEX Hi(@)",         27, Bit<6>,    AllBut(Aeris5_A)},
     {"Rec out(@)",        27, InvertedBit<5>},
     {"Rec In(@)",         27, Bit<4>},
-    {"Hex V/V(@)",        27, Bit<2>,    AllBut(54)},
-    {"4Way2(@)",          27, Bit<1>,    Only(52, 54, 57, 58)},
+    {"Hex V/V(@)",        27, Bit<2>,    AllBut(Aeris5_A)},
+    {"4Way2(@)",          27, Bit<1>,    Only(Aeris5_HR, Aeris5_A, Kesto5, Kesto5_HR)},
     {"4Way(@)",           27, Bit<0>},
     {"Snow(@)",           28, Bit<7>},
-    {"Oil2 Ctrl(@)",      28, Bit<6>,    Only(53, 71)},
-    {"Oil1 Ctrl(@)",      28, Bit<5>,    Only(53, 71)},
-    {"Base Heater(@)",    28, Bit<5>,    Only(57, 58)},
+    {"Oil2 Ctrl(@)",      28, Bit<6>,    Only(Aeris5, Aeris5_UXC)},
+    {"Oil1 Ctrl(@)",      28, Bit<5>,    Only(Aeris5, Aeris5_UXC)},
+    {"Base Heater(@)",    28, Bit<5>,    Only(Kesto5, Kesto5_HR)},
     {"EQ V/V(@)",         28, Bit<4>},
     {"PreHeat2(@)",       28, Bit<3>},
     {"PreHeat1(@)",       28, Bit<2>},
@@ -65,15 +66,15 @@ constexpr BlackBoxColumn kGen5[] = {
     {"Suc VI(@)",         28, Bit<0>},
 };
 
-// Two stages: types 59 and 60.
+// Two stages.
 constexpr BlackBoxColumn kJorin[] = {
-    {"SC1 Bypass EEV(@)",     6, Times<8>, Only(59)},
-    {"SC2 Bypass EEV(@)",     7, Times<8>, Only(59)},
+    {"SC1 Bypass EEV(@)",     6, Times<8>, Only(VantaJorin)},
+    {"SC2 Bypass EEV(@)",     7, Times<8>, Only(VantaJorin)},
     {"SC EEV(@)",             8, Times<8>},
-    {"EQ EEV(@)",             9, Times<8>, Only(59)},
-    {"LI EEV(@)",             9, Times<8>, Only(60)},
+    {"EQ EEV(@)",             9, Times<8>, Only(VantaJorin)},
+    {"LI EEV(@)",             9, Times<8>, Only(VantaJorin_R)},
     {"Intercooler EEV(@)",   10, Times<8>},
-    {"Hot Gas EEV(@)",       11, Times<8>, Only(59)},
+    {"Hot Gas EEV(@)",       11, Times<8>, Only(VantaJorin)},
     {"High pressure(@)",     12, HighPressure},
     {"Low pressure(@)",      13, LowPressure},
     {"Mid pressure(@)",      14, HighPressure},
@@ -106,7 +107,6 @@ constexpr BlackBoxColumn kOilAndDrives[] = {
     {"T Fan HeatSink(@)",  37, SignedDegrees},
 };
 
-// Type 51.
 constexpr BlackBoxColumn kWaterSource[] = {
     {"Main EEV1(@)",       6, Times<8>},
     {"Main EEV2(@)",       7, Times<8>},
@@ -150,7 +150,6 @@ constexpr BlackBoxColumn kWaterSource[] = {
     {"Inv2 IPM(@)",       35, SignedDegrees},
 };
 
-// Type 62.
 constexpr BlackBoxColumn kBoiler[] = {
     {"Main EEV1(@)",        6, Times<8>},
     {"High pressure(@)",   12, HighPressure},
@@ -172,26 +171,26 @@ constexpr BlackBoxColumn kBoiler[] = {
 
 // Every block ends with these.
 constexpr BlackBoxColumn kFaults[] = {
-    {"Comp2 Backup(@)", 42, Bit<5>, AllBut(62)},
-    {"Comp1 Backup(@)", 42, Bit<4>, AllBut(62)},
-    {"Comp2 Error(@)",  43, Bit<5>, AllBut(62)},
+    {"Comp2 Backup(@)", 42, Bit<5>, AllBut(SystemBoiler)},
+    {"Comp1 Backup(@)", 42, Bit<4>, AllBut(SystemBoiler)},
+    {"Comp2 Error(@)",  43, Bit<5>, AllBut(SystemBoiler)},
     {"Comp1 Error(@)",  43, Bit<4>},
 };
 
 // Once a line. Some models begin some names with a blank.
 constexpr BlackBoxColumn kSystem[] = {
     {"Total IDU NUM",  38, Number},
-    {"ON IDU NUM",     39, Number,     Only(52, 57, 58)},
-    {" ON IDU NUM",    39, Number,     AllBut(52, 57, 58)},
-    {"COOL IDU NUM",   40, Number,     AllBut(62)},
-    {"HEAT IDU NUM",   41, Number,     Only(52, 57, 58, 62)},
-    {" HEAT IDU NUM",  41, Number,     Only(51, 53, 54, 56, 71)},
+    {"ON IDU NUM",     39, Number,     Only(Aeris5_HR, Kesto5, Kesto5_HR)},
+    {" ON IDU NUM",    39, Number,     AllBut(Aeris5_HR, Kesto5, Kesto5_HR)},
+    {"COOL IDU NUM",   40, Number,     AllBut(SystemBoiler)},
+    {"HEAT IDU NUM",   41, Number,     Only(Aeris5_HR, Kesto5, Kesto5_HR, SystemBoiler)},
+    {" HEAT IDU NUM",  41, Number,     Only(NeritIV_A, Aeris5, Aeris5_A, Aeris5_H, Aeris5_UXC)},
     {"Operation Mode", 42, Bits<7, 6>},
     {"Oil collection", 42, Bit<3>},
-    {"All Defrosting", 42, Bit<2>,     AllBut(59, 60)},
-    {"Error Unit",     43, Bits<3, 0>, AllBut(62)},
-    {"Error Number",   44, Number,     Only(52, 57, 58, 62)},
-    {" Error Number",  44, Number,     AllBut(52, 57, 58, 62)},
+    {"All Defrosting", 42, Bit<2>,     AllBut(VantaJorin, VantaJorin_R)},
+    {"Error Unit",     43, Bits<3, 0>, AllBut(SystemBoiler)},
+    {"Error Number",   44, Number,     Only(Aeris5_HR, Kesto5, Kesto5_HR, SystemBoiler)},
+    {" Error Number",  44, Number,     AllBut(Aeris5_HR, Kesto5, Kesto5_HR, SystemBoiler)},
 };
 // clang-format on
 

@@ -10,6 +10,7 @@
 namespace
 {
 using namespace blackbox;
+using namespace Type;
 
 template <int Divisor>
 std::string Amperes(const Reading& r)
@@ -57,8 +58,8 @@ constexpr BlackBoxColumn kCycle[] = {
 constexpr BlackBoxColumn kElectric[] = {
     {"I Inv(@)",        0, Amperes<5>},
     {"V Inv(@)",        1, Times<5>},
-    {"CT Comp(@)",      2, CurrentCurve<0>, AllBut(3, 4)},
-    {"CT Comp(@)",      2, CurrentCurve<1>, Only(3, 4)},
+    {"CT Comp(@)",      2, CurrentCurve<0>, AllBut(HighTemp, Pixo)},
+    {"CT Comp(@)",      2, CurrentCurve<1>, Only(HighTemp, Pixo)},
     {"V Phase Inv(@)",  3, Times<5>},
     {"I Phase fan1(@)", 4, Amperes<10>},
     {"I Phase fan2(@)", 5, Amperes<10>},

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "controllers/Reading.h"
+#include "proto/ModelTable.h"
 
 #include <cstdint>
 #include <initializer_list>

@@ -6,6 +6,7 @@
 #include "controllers/blackbox/BlackBoxes.h"
 
 using namespace blackbox;
+using namespace Type;
 
 namespace
 {
@@ -184,12 +185,12 @@ constexpr BlackBoxColumn kAirChiller[] = {
     {"Fan1 Target(@)",     8, Times<10>},
     {"Fan1 Current(@)",    9, Times<10>},
     {"Fan2 Current(@)",   10, Times<10>},
-    {"EEV1(@)",           11, Times<16>,         Only(28)},
+    {"EEV1(@)",           11, Times<16>,         Only(QTCVanta)},
     {"EEV2(@)",           12, Times<16>},
-    {"SC EEV(@)",         13, Times<8>,          Only(28)},
-    {"Hot Gas(@)",        13, Bit<7>,            Only(29)},
-    {"VI1 EEV(@)",        14, Times<8>,          Only(28)},
-    {"VI2 EEV(@)",        15, Times<8>,          Only(28)},
+    {"SC EEV(@)",         13, Times<8>,          Only(QTCVanta)},
+    {"Hot Gas(@)",        13, Bit<7>,            Only(QTCShell)},
+    {"VI1 EEV(@)",        14, Times<8>,          Only(QTCVanta)},
+    {"VI2 EEV(@)",        15, Times<8>,          Only(QTCVanta)},
     {"Oil EEV(@)",        16, Times<8>},
     {"High pressure(@)",  17, WholePressure<&CRefrigTable::HighPressure8>},
     {"Low pressure(@)",   18, WholePressure<&CRefrigTable::LowPressure8>},
@@ -200,17 +201,17 @@ constexpr BlackBoxColumn kAirChiller[] = {
     {"T CBOX Air(@)",     23, Padded<PipeCurve>},
     {"T HexLeft(@)",      24, Padded<PipeCurve>},
     {"T HexRight(@)",     25, Padded<PipeCurve>},
-    {"T SCout(@)",        26, Padded<PipeCurve>, Only(28)},
-    {"T SCin(@)",         27, Padded<PipeCurve>, Only(28)},
+    {"T SCout(@)",        26, Padded<PipeCurve>, Only(QTCVanta)},
+    {"T SCin(@)",         27, Padded<PipeCurve>, Only(QTCVanta)},
     {"T Liq(@)",          28, Padded<PipeCurve>},
     {"T I.inlet(@)",      29, Padded<PipeCurve>},
     {"CoolingFan1(@)",    30, Bit<7>},
     {"IGBT Fan1(@)",      30, Bit<6>},
     {"IGBT Fan2(@)",      30, Bit<5>},
-    {"Suc VI(@)",         30, Bit<4>,            Only(28)},
+    {"Suc VI(@)",         30, Bit<4>,            Only(QTCVanta)},
     {"Hex Low(@)",        30, Bit<3>},
     {"HEX Hi(@)",         30, Bit<2>},
-    {"4way(@)",           30, Bit<1>,            Only(28)},
+    {"4way(@)",           30, Bit<1>,            Only(QTCVanta)},
     {"Accum(@)",          30, IsZero},
     {"T I.outlet(@)",     31, Padded<PipeCurve>},
     {"V Inv1 in(@)",      32, Times<5>},

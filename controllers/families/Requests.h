@@ -57,7 +57,7 @@ enum Command : int {
     kAskIduSerial = 0x21, // argument: indoor unit
 };
 enum Code : int {
-    kWrapped = 41,    // type 65: a frame in the form of the CRC-16 link, with its code in byte 3
+    kWrapped = 41,    // Vanta CDU: a frame in the form of the CRC-16 link, with its code in byte 3
     kSystem = 100,    // what the unit is, how many units it has, their versions
     kFirstUnit = 101, // one for each outdoor unit
     kLastUnit = 104,

@@ -2,6 +2,7 @@
 
 #include "decoders/idu/SpecialUnits.h"
 #include "proto/FrameBytes.h"
+#include "proto/ModelTable.h"
 
 #include <array>
 #include <initializer_list>

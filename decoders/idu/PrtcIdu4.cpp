@@ -16,7 +16,7 @@
 //   12     error
 //   13     gap target (WHU)
 //   14     address of the central control
-//   15, 16 gap target (bit 7: sign), humidity (type 32)
+//   15, 16 gap target (bit 7: sign), humidity (Aeris S)
 //
 //          DXC, FAU
 //   15     air conditioning, suction
@@ -35,12 +35,12 @@ namespace
 // Only these units report it, and only through the outdoor unit.
 bool ShowsHumidity()
 {
-    return IsModelType({32}) && !g_Setup.bIduLink;
+    return IsModelType({Type::AerisS}) && !g_Setup.bIduLink;
 }
 
 bool ShowsGapTarget()
 {
-    return g_bLabMenu && IsModelType({34});
+    return g_bLabMenu && IsModelType({Type::AerisM});
 }
 } // namespace
 
@@ -126,7 +126,7 @@ void PrtcIdu4::DecodeIduCommList(FrameBytes b)
 
 SpecialVariant PrtcIdu4::Variant() const
 {
-    return IsModelType({33}) ? kIdu4Tank : kIdu4;
+    return IsModelType({Type::AerisS_HS}) ? kIdu4Tank : kIdu4;
 }
 
 void PrtcIdu4::PostLine(int n)

@@ -14,7 +14,7 @@
 //   5      0 newer capacity codes, 5 air conditioning (DXC), 7 lock
 //   6      kind
 //   7      0 cooling, 1 heating, 2 conditions now, 3 runs (DXC: ventilation), 4-5 fan
-//   8, 9   capacity: factor of types 68 and 69, code
+//   8, 9   capacity: factor of the single packages with an indoor fan, code
 //   10, 11 valve, low byte first
 //   12-14  air, pipe inlet, pipe outlet
 //   15, 16 humidity, error
@@ -217,7 +217,7 @@ void PrtcIdu5::DecodeIduCommList(FrameBytes b)
 
 SpecialVariant PrtcIdu5::Variant() const
 {
-    if (!IsModelType({62}))
+    if (!IsModelType({Type::SystemBoiler}))
         return kIdu5;
     return EqualNoCase(g_Setup.Ref, "R134A") ? kBoilerR134A : kBoiler;
 }
@@ -229,12 +229,13 @@ void PrtcIdu5::PostLine(int n)
     IDU_STATUS& status = g_IduStatus[n];
     int& whileStopped = g_IDUCommand[n - 1].nCurMode;
     const bool gasHeatPump = CurrentModel().Has(Feature::Engine);
-    const bool showcases = IsModelType({66, 67});
+    const bool showcases = IsModelType({Type::CDU2, Type::CDU_R});
 
     PostName(n, row.error ? kAlert : kNormal);
-    PostColumn(n, kCapacityColumn, kCapacity, D(IsModelType({68, 69}) ? row.capacity * row.factor : row.capacity));
+    PostColumn(n, kCapacityColumn, kCapacity,
+               D(IsModelType({Type::Davedu, Type::Vizudi}) ? row.capacity * row.factor : row.capacity));
 
-    if (showcases || IsModelType({65})) {
+    if (showcases || IsModelType({Type::VantaCDU})) {
         row.mode = !d.operation ? 0 : d.defrost ? 7 : 1 | d.refrigeration << 2;
         status.nMode = row.mode & 4 ? row.mode & 3 : 0;
         status.nFan = row.fan;

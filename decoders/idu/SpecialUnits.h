@@ -15,7 +15,7 @@ struct IDU_ROW {
     int kind = kOrdinary; // IduKind
     int mode = 0;         // bit 0 cooling, bit 1 heating, bit 2: conditions now
     int run = 0, fan = 0;
-    int capacity = 0, factor = 0; // capacity code; types 68 and 69 multiply it
+    int capacity = 0, factor = 0; // capacity code; the Davedu and the Vizudi multiply it
     int eev = 0;
     int air = 0, pipeIn = 0, pipeOut = 0;
     int humidity = 0, lock = 0;

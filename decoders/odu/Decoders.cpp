@@ -1,7 +1,5 @@
 #include "decoders/odu/Decoders.h"
 
-#include "decoders/odu/PrtcTurboChiller.h"
-#include "decoders/odu/PrtcScrewChiller.h"
 #include "decoders/odu/PrtcABSChiller.h"
 #include "decoders/odu/PrtcEarlier.h"
 #include "decoders/odu/PrtcGHP2.h"
@@ -17,16 +15,18 @@
 #include "decoders/odu/PrtcNerit4A.h"
 #include "decoders/odu/PrtcQTCPixo.h"
 #include "decoders/odu/PrtcQTCShell2.h"
+#include "decoders/odu/PrtcScrewChiller.h"
 #include "decoders/odu/PrtcSystemBoiler.h"
+#include "decoders/odu/PrtcTurboChiller.h"
 #include "decoders/odu/PrtcVantaJorin.h"
 #include "proto/ModelTable.h"
 
 namespace
 {
 constexpr PrtcGen5::Class kVanta5{"PrtcVanta5", 0, false, true, 302};
-constexpr PrtcGen5::Class kVanta5AR{"PrtcVanta5AR", 57, false, false};
-constexpr PrtcGen5::Class kKadri5{"PrtcKadri5", 52, true, true};
-constexpr PrtcGen5::Class kKadri5AR{"PrtcKadri5AR", 58, true, false};
+constexpr PrtcGen5::Class kVanta5AR{"PrtcVanta5AR", Type::Kesto5, false, false};
+constexpr PrtcGen5::Class kKadri5{"PrtcKadri5", Type::Aeris5_HR, true, true};
+constexpr PrtcGen5::Class kKadri5AR{"PrtcKadri5AR", Type::Kesto5_HR, true, false};
 } // namespace
 
 std::unique_ptr<Decoder> MakeDecoder(int modelType)

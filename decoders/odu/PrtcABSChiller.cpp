@@ -9,15 +9,15 @@
 //   discrete inputs 1, 4, 20     states that the control window steps towards
 //   holding register 1           0 cooling, else heating; 1 also chooses the second set points
 //   holding registers 2, 3       first and second set point of the outlet; 13, 14 of the inlet
-//   holding register 48          model: type less 40
+//   holding register 48          model: its place from Type::AbsorptionS1 on
 //   holding register 93          1 the outlet is controlled, else the inlet
 
 namespace
 {
 using namespace chiller;
 
-enum : unsigned { k40 = 1, k41 = 2, k42 = 4, k43 = 8, k44 = 16 /* and 45 */, kEvery = 31 };
-constexpr int kFirstType = 40, kLastType = 45;
+enum : unsigned { kS1 = 1, kS2 = 2, kTwoSteam = 4, kM = 8, kOneSteam = 16 /* and the heat pump */, kEvery = 31 };
+constexpr int kFirstType = Type::AbsorptionS1, kLastType = Type::AbsorptionHP;
 constexpr int kSelector = 1;
 
 enum Side { kOutlet = 2, kInlet = 13 }; // by its first set point
@@ -68,17 +68,17 @@ Cell Blank(const ChillerRegisters&)
 
 // clang-format off
 constexpr Pair<ChillerRegisters> kTargets[] = {
-    {kEvery,          1, 1, "TXT_CHILLER_SETTING_COOLNHEATINGWATER_TEMP_IN",  kCelsius,     Of::First, SetPointAt<kInlet>},
-    {kEvery,          1, 2, "TXT_CHILLER_COOLINGWATER_TRACE",                 kCubicMetres, Of::First, Input<28>},
-    {kEvery,          1, 3, "TXT_CHILLER_COOLANT_TRACE",                      kCubicMetres, Of::First, Input<29>},
-    {kEvery,          2, 1, "TXT_CHILLER_SETTING_COOLNHEATINGWATER_TEMP_OUT", kCelsius,     Of::First, SetPointAt<kOutlet>},
-    {kEvery,          2, 2, "TXT_CHILLER_BLEEDWATER_PRESSURE_TRACE",          kWhole,       Of::First, Input<27>},
-    {kEvery,          2, 3, "TXT_CHILLER_LOWROOM_PRESSURE_TRACE",             kWhole,       Of::First, Input<26>},
-    {k40 | k41,       3, 1, "TXT_CHILLER_SETTING_TEMP_RUN",                   kCelsius,     Of::First, AboveSetPoint<24>},
-    {k42 | k43 | k44, 3, 1, "TXT_CHILLER_SETTING_TEMP_RUN",                   kCelsius,     Of::First, AboveFirstOutlet<10>},
-    {k42 | k44,       3, 2, "TXT_CHILLER_STEAM_PRESSURE_TRACE",               kKilopascal,  Of::First, InputPressure<46>},
-    {k40 | k41,       4, 1, "TXT_CHILLER_SETTING_TEMP_STOP",                  kCelsius,     Of::First, AboveSetPoint<25>},
-    {k42 | k43 | k44, 4, 1, "TXT_CHILLER_SETTING_TEMP_STOP",                  kCelsius,     Of::First, AboveFirstOutlet<11>},
+    {kEvery,                     1, 1, "TXT_CHILLER_SETTING_COOLNHEATINGWATER_TEMP_IN",  kCelsius,     Of::First, SetPointAt<kInlet>},
+    {kEvery,                     1, 2, "TXT_CHILLER_COOLINGWATER_TRACE",                 kCubicMetres, Of::First, Input<28>},
+    {kEvery,                     1, 3, "TXT_CHILLER_COOLANT_TRACE",                      kCubicMetres, Of::First, Input<29>},
+    {kEvery,                     2, 1, "TXT_CHILLER_SETTING_COOLNHEATINGWATER_TEMP_OUT", kCelsius,     Of::First, SetPointAt<kOutlet>},
+    {kEvery,                     2, 2, "TXT_CHILLER_BLEEDWATER_PRESSURE_TRACE",          kWhole,       Of::First, Input<27>},
+    {kEvery,                     2, 3, "TXT_CHILLER_LOWROOM_PRESSURE_TRACE",             kWhole,       Of::First, Input<26>},
+    {kS1 | kS2,                  3, 1, "TXT_CHILLER_SETTING_TEMP_RUN",                   kCelsius,     Of::First, AboveSetPoint<24>},
+    {kTwoSteam | kM | kOneSteam, 3, 1, "TXT_CHILLER_SETTING_TEMP_RUN",                   kCelsius,     Of::First, AboveFirstOutlet<10>},
+    {kTwoSteam | kOneSteam,      3, 2, "TXT_CHILLER_STEAM_PRESSURE_TRACE",               kKilopascal,  Of::First, InputPressure<46>},
+    {kS1 | kS2,                  4, 1, "TXT_CHILLER_SETTING_TEMP_STOP",                  kCelsius,     Of::First, AboveSetPoint<25>},
+    {kTwoSteam | kM | kOneSteam, 4, 1, "TXT_CHILLER_SETTING_TEMP_STOP",                  kCelsius,     Of::First, AboveFirstOutlet<11>},
 };
 
 // Recordings know a row by its number: a new one goes behind the last.
@@ -115,28 +115,28 @@ constexpr Row<ChillerRegisters> kActuators[] = {
 };
 
 constexpr Row<ChillerRegisters> kSensors1[] = {
-    {k40,             "TXT_CHILLER_COOLING_HEATINGWATER_TEMP_IN",  kCelsius,         InputTenths<20>},
-    {k40,             "TXT_CHILLER_COOLING_HEATINGWATER_TEMP_OUT", kCelsius,         InputTenths<21>},
-    {k41,             "TXT_CHILLER_COOLING_HEATINGWATER_TEMP_IN",  kCelsius,         Water<20, 41>},
-    {k41,             "TXT_CHILLER_COOLING_HEATINGWATER_TEMP_OUT", kCelsius,         Water<21, 40>},
-    {k42 | k44,       "TXT_CHILLER_COOLINGWATER_TEMP_IN",          kCelsius,         InputTenths<20>},
-    {k42 | k44,       "TXT_CHILLER_COOLINGWATER_TEMP_OUT",         kCelsius,         InputTenths<21>},
-    {k43,             "TXT_CHILLER_COOLINGWATER_TEMP_IN",          kCelsius,         Water<20, 41>},
-    {k43,             "TXT_CHILLER_COOLINGWATER_TEMP_OUT",         kCelsius,         Water<21, 40>},
-    {kEvery,          "TXT_CHILLER_COOLANT_TEMP_IN",               Shaded(kCelsius), InputTenths<22>},
-    {kEvery,          "TXT_CHILLER_COOLANT_TEMP_OUT",              Shaded(kCelsius), InputTenths<23>},
-    {k43,             "TXT_CHILLER_HEATINGWATER_TEMP_IN",          kCelsius,         InputTenths<41>},
-    {k43,             "TXT_CHILLER_HEATINGWATER_TEMP_OUT",         kCelsius,         InputTenths<40>},
-    {kEvery,          "TXT_CONDENSING_TEMP",                       kCelsius,         InputTenths<24>},
-    {kEvery,          "TXT_EVAPORATING_TEMP",                      kCelsius,         InputTenths<43>},
-    {kEvery,          "TXT_CHILLER_ABSORBER_DILUENT_TEMP",         kCelsius,         InputTenths<44>},
-    {k40 | k41 | k42, "TXT_CHILLER_HIGH_REGENERATOR_TEMP",         kCelsius,         InputTenths<25>},
-    {k43 | k44,       "TXT_CHILLER_REGENERATOR_TEMP",              kCelsius,         InputTenths<25>},
-    {k40 | k41 | k42, "TXT_CHILLER_LOW_REGENERATOR_TEMP",          kCelsius,         InputTenths<42>},
-    {k40 | k41,       "TXT_CHILLER_EXHAUST_OUT",                   kCelsius,         InputTenths<45>},
-    {k42,             "TXT_CHILLER_STEAM_DRAIN",                   kCelsius,         InputTenths<45>},
-    {k43 | k44,       "",                                          kText,            Blank},
-    {k43 | k44,       "",                                          kText,            Blank},
+    {kS1,                   "TXT_CHILLER_COOLING_HEATINGWATER_TEMP_IN",  kCelsius,         InputTenths<20>},
+    {kS1,                   "TXT_CHILLER_COOLING_HEATINGWATER_TEMP_OUT", kCelsius,         InputTenths<21>},
+    {kS2,                   "TXT_CHILLER_COOLING_HEATINGWATER_TEMP_IN",  kCelsius,         Water<20, 41>},
+    {kS2,                   "TXT_CHILLER_COOLING_HEATINGWATER_TEMP_OUT", kCelsius,         Water<21, 40>},
+    {kTwoSteam | kOneSteam, "TXT_CHILLER_COOLINGWATER_TEMP_IN",          kCelsius,         InputTenths<20>},
+    {kTwoSteam | kOneSteam, "TXT_CHILLER_COOLINGWATER_TEMP_OUT",         kCelsius,         InputTenths<21>},
+    {kM,                    "TXT_CHILLER_COOLINGWATER_TEMP_IN",          kCelsius,         Water<20, 41>},
+    {kM,                    "TXT_CHILLER_COOLINGWATER_TEMP_OUT",         kCelsius,         Water<21, 40>},
+    {kEvery,                "TXT_CHILLER_COOLANT_TEMP_IN",               Shaded(kCelsius), InputTenths<22>},
+    {kEvery,                "TXT_CHILLER_COOLANT_TEMP_OUT",              Shaded(kCelsius), InputTenths<23>},
+    {kM,                    "TXT_CHILLER_HEATINGWATER_TEMP_IN",          kCelsius,         InputTenths<41>},
+    {kM,                    "TXT_CHILLER_HEATINGWATER_TEMP_OUT",         kCelsius,         InputTenths<40>},
+    {kEvery,                "TXT_CONDENSING_TEMP",                       kCelsius,         InputTenths<24>},
+    {kEvery,                "TXT_EVAPORATING_TEMP",                      kCelsius,         InputTenths<43>},
+    {kEvery,                "TXT_CHILLER_ABSORBER_DILUENT_TEMP",         kCelsius,         InputTenths<44>},
+    {kS1 | kS2 | kTwoSteam, "TXT_CHILLER_HIGH_REGENERATOR_TEMP",         kCelsius,         InputTenths<25>},
+    {kM | kOneSteam,        "TXT_CHILLER_REGENERATOR_TEMP",              kCelsius,         InputTenths<25>},
+    {kS1 | kS2 | kTwoSteam, "TXT_CHILLER_LOW_REGENERATOR_TEMP",          kCelsius,         InputTenths<42>},
+    {kS1 | kS2,             "TXT_CHILLER_EXHAUST_OUT",                   kCelsius,         InputTenths<45>},
+    {kTwoSteam,             "TXT_CHILLER_STEAM_DRAIN",                   kCelsius,         InputTenths<45>},
+    {kM | kOneSteam,        "",                                          kText,            Blank},
+    {kM | kOneSteam,        "",                                          kText,            Blank},
 };
 
 constexpr Row<ChillerRegisters> kSensors2[] = {
@@ -186,7 +186,7 @@ PrtcABSChiller::PrtcABSChiller() : ModbusDecoder(kClass)
 
 unsigned PrtcABSChiller::Variant() const
 {
-    return std::min<unsigned>(1u << (std::clamp(g_Proto.nModelType, kFirstType, kLastType) - kFirstType), k44);
+    return std::min<unsigned>(1u << (std::clamp(g_Proto.nModelType, kFirstType, kLastType) - kFirstType), kOneSteam);
 }
 
 void PrtcABSChiller::OnReply(int function, int block)

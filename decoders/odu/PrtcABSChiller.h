@@ -2,7 +2,7 @@
 
 #include "decoders/sections/ModbusDecoder.h"
 
-// The absorption chillers, types 40 to 45.
+// The absorption chillers.
 class PrtcABSChiller final : public ModbusDecoder
 {
 public:

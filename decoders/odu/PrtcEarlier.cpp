@@ -13,7 +13,7 @@
 // PrtcPixo4, system page:  4 capacity; versions and the number of indoor units as in Page14Decoder.h
 //   serial number of the outdoor unit:  4-18 product number, 19-33 serial number
 //   of an indoor unit:  4 its number, 6-20 model, 21-35 serial number
-// PrtcVIZ2, main page of types 68 and 69:  29 indoor fan, in steps of 10 a minute
+// PrtcVIZ2, main page of Davedu and Vizudi:  29 indoor fan, in steps of 10 a minute
 
 namespace
 {
@@ -49,12 +49,12 @@ constexpr int kLinePage = 120, kLastLinePage = 200; // indoor unit n has 120 + n
 
 bool HasShowcases(int modelType)
 {
-    return modelType == 66 || modelType == 67;
+    return modelType == Type::CDU2 || modelType == Type::CDU_R;
 }
 
 bool HasIndoorFan(int modelType)
 {
-    return modelType == 68 || modelType == 69;
+    return modelType == Type::Davedu || modelType == Type::Vizudi;
 }
 } // namespace
 

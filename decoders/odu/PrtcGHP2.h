@@ -33,7 +33,7 @@ private:
     void DecodeLineSwitches(FrameBytes frame);
 };
 
-// The gas heat pump of generation 2, type 26.
+// The gas heat pump of generation 2.
 class PrtcGHP2 final : public Page14Decoder
 {
 public:

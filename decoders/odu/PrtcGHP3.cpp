@@ -13,11 +13,11 @@
 // Command code 11, versions: 10 bytes for each of three units from byte 5 on
 //    1-3    main software, last number first
 //    4-6    EEPROM, last number first
-//    7      1: type 63
+//    7      1: the Beta
 //    9      extension
 //
 // Command code 12, the main page of one outdoor unit
-//    4      0-1 mode, 2-4 number of the unit with the error, 5-6 range of the starter current, 7 type 64
+//    4      0-1 mode, 2-4 number of the unit with the error, 5-6 range of the starter current, 7 has the hot-water kit
 //    5      error
 //    6, 7   high pressure target, low pressure target
 //    8-10   targets, 0.1 K: superheat, subcooling, superheat of the plate heat exchanger
@@ -46,7 +46,7 @@
 //   76-77   drive map
 //   78      air at the control unit, degrees C, signed
 //   79      throttle angle
-//   80-81   step motor                        type 63:  80-81  duty 1
+//   80-81   step motor                        Beta:     80-81  duty 1
 //   82      0-1 torque limit when both are set          83-84  duty 2
 //   84      ignition angle, degrees, signed             85     ignition angle, 0.75 degrees, signed
 //   86      fuel
@@ -63,10 +63,10 @@
 //
 // Indoor-unit line, six pages a unit. "As 40" is byte 40 of the main page, "fan 9" byte 9 of code 13.
 //
-//   0   2      0-6 as 4, 6 also type 64, 7 oil level    3   2, 3   as 57, 58
+//   0   2      0-6 as 4, 6 also the kit, 7 oil level    3   2, 3   as 57, 58
 //       3      error                                        4      as 62
 //       4      fan target                                   5-7    as 8-10
-//       6, 7   fan 1, fan 2 trace                           8, 9   type 63: duty 2; type 64: as 55, 54
+//       6, 7   fan 1, fan 2 trace                           8, 9   Beta: duty 2; with the kit: as 55, 54
 //       8, 9   main software, first and second number      10, 11  as 12, 11
 //      10, 11  as 6, 7                                     12-17   fan 12, 13, 16, 17, 9, 11
 //      13      main software, third number
@@ -76,24 +76,23 @@
 //      14-17   as 20-23                                    16-17   as 87-88
 //
 //   2   2-4    as 40, 38, 39                            5   2-13   counters: GasEngine.cpp
-//       5-12   as 41-48                                    14      0-5 1: type 63, 6-7 as 64
+//       5-12   as 41-48                                    14      0-5 1: the Beta, 6-7 as 64
 //      14      as 49                                       15, 16  as 60, 59
 //      15-17   as 51-53
 
 namespace
 {
-constexpr int kPlainType = 31, kBetaType = 63, kHotWaterType = 64;
-enum : unsigned { k31 = 1, k63 = 2, k64 = 4, kAll = 7 };
+enum : unsigned { kPlain = 1, kBeta = 2, kHotWater = 4, kAll = 7 };
 
 int GhpType()
 {
     const int type = g_Proto.nModelType;
-    return type == kBetaType || type == kHotWaterType ? type : kPlainType;
+    return type == Type::GHP_III_Beta || type == Type::GHP_III_HW ? type : Type::GHP_III;
 }
 
 unsigned Variant()
 {
-    return GhpType() == kBetaType ? k63 : GhpType() == kHotWaterType ? k64 : k31;
+    return GhpType() == Type::GHP_III_Beta ? kBeta : GhpType() == Type::GHP_III_HW ? kHotWater : kPlain;
 }
 
 struct GhpTargets : OduTargets {
@@ -170,29 +169,29 @@ constexpr Pair<GhpTargets> kTargets[] = {
 
 // Recordings know a row by its number: a new one goes behind the last.
 constexpr Row<Ghp3Unit> kOnOff1[] = {
-    {kAll, "TXT_ENGINE_STARTER",    kLamp,         [](const Ghp3Unit& o) { return D(o.starter); }},
-    {kAll, "TXT_ENGINE_DRIVEN_KEY", kLamp,         [](const Ghp3Unit& o) { return D(o.driveKey); }},
-    {kAll, "TXT_FUEL_GAS",          Shaded(kLamp), [](const Ghp3Unit& o) { return D(o.fuelValve[0]); }},
-    {kAll, "TXT_CLUTCH",            kLamp,         [](const Ghp3Unit& o) { return D(o.clutch[0]); }},
-    {kAll, "TXT_CAPA_COMP1",        kLamp,         [](const Ghp3Unit& o) { return D(o.capacityValve[0]); }},
-    {kAll, "TXT_COMP1_OIL",         Shaded(kLamp), [](const Ghp3Unit& o) { return D(o.oilValve[0]); }},
-    {kAll, "TXT_RECEIVER_IN",       kLamp,         [](const Ghp3Unit& o) { return D(o.receiverIn); }},
-    {kAll, "TXT_RECEIVER_OUT",      kLamp,         [](const Ghp3Unit& o) { return D(o.receiverOut); }},
-    {kAll, "TXT_ACCUM",             kLamp,         [](const Ghp3Unit& o) { return D(o.accumulator); }},
-    {k64,  "TXT_GHP_PUMP",          kLamp,         [](const Ghp3Unit& o) { return D(o.hotWaterPump); }},
+    {kAll,      "TXT_ENGINE_STARTER",    kLamp,         [](const Ghp3Unit& o) { return D(o.starter); }},
+    {kAll,      "TXT_ENGINE_DRIVEN_KEY", kLamp,         [](const Ghp3Unit& o) { return D(o.driveKey); }},
+    {kAll,      "TXT_FUEL_GAS",          Shaded(kLamp), [](const Ghp3Unit& o) { return D(o.fuelValve[0]); }},
+    {kAll,      "TXT_CLUTCH",            kLamp,         [](const Ghp3Unit& o) { return D(o.clutch[0]); }},
+    {kAll,      "TXT_CAPA_COMP1",        kLamp,         [](const Ghp3Unit& o) { return D(o.capacityValve[0]); }},
+    {kAll,      "TXT_COMP1_OIL",         Shaded(kLamp), [](const Ghp3Unit& o) { return D(o.oilValve[0]); }},
+    {kAll,      "TXT_RECEIVER_IN",       kLamp,         [](const Ghp3Unit& o) { return D(o.receiverIn); }},
+    {kAll,      "TXT_RECEIVER_OUT",      kLamp,         [](const Ghp3Unit& o) { return D(o.receiverOut); }},
+    {kAll,      "TXT_ACCUM",             kLamp,         [](const Ghp3Unit& o) { return D(o.accumulator); }},
+    {kHotWater, "TXT_GHP_PUMP",          kLamp,         [](const Ghp3Unit& o) { return D(o.hotWaterPump); }},
 };
 
 constexpr Row<Ghp3Unit> kOnOff2[] = {
-    {kAll, "TXT_4WAY",              kLamp,         [](const Ghp3Unit& o) { return D(o.fourWay); }},
-    {kAll, "TXT_HOTGAS",            kLamp,         [](const Ghp3Unit& o) { return D(o.hotGas); }},
-    {kAll, "TXT_FUEL_GAS2",         Shaded(kLamp), [](const Ghp3Unit& o) { return D(o.fuelValve[1]); }},
-    {kAll, "TXT_CLUTCH2",           kLamp,         [](const Ghp3Unit& o) { return D(o.clutch[1]); }},
-    {kAll, "TXT_CAPA_COMP2",        kLamp,         [](const Ghp3Unit& o) { return D(o.capacityValve[1]); }},
-    {kAll, "TXT_COMP2_OIL",         Shaded(kLamp), [](const Ghp3Unit& o) { return D(o.oilValve[1]); }},
-    {kAll, "TXT_PUMP_COOLINGWATER", kLamp,         [](const Ghp3Unit& o) { return D(o.waterPump); }},
-    {kAll, "TXT_PUMP_ENGINE",       kLamp,         [](const Ghp3Unit& o) { return D(o.enginePump); }},
-    {kAll, "TXT_COMP1_OIL_LEVEL",   Shaded(kLamp), [](const Ghp3Unit& o) { return D(o.oilLevel); }},
-    {k63,  "TXT_GHP_COLD_DISTRICT", kLamp,         [](const Ghp3Unit& o) { return OduLinkOnly(D(o.coldDistrict)); }},
+    {kAll,  "TXT_4WAY",              kLamp,         [](const Ghp3Unit& o) { return D(o.fourWay); }},
+    {kAll,  "TXT_HOTGAS",            kLamp,         [](const Ghp3Unit& o) { return D(o.hotGas); }},
+    {kAll,  "TXT_FUEL_GAS2",         Shaded(kLamp), [](const Ghp3Unit& o) { return D(o.fuelValve[1]); }},
+    {kAll,  "TXT_CLUTCH2",           kLamp,         [](const Ghp3Unit& o) { return D(o.clutch[1]); }},
+    {kAll,  "TXT_CAPA_COMP2",        kLamp,         [](const Ghp3Unit& o) { return D(o.capacityValve[1]); }},
+    {kAll,  "TXT_COMP2_OIL",         Shaded(kLamp), [](const Ghp3Unit& o) { return D(o.oilValve[1]); }},
+    {kAll,  "TXT_PUMP_COOLINGWATER", kLamp,         [](const Ghp3Unit& o) { return D(o.waterPump); }},
+    {kAll,  "TXT_PUMP_ENGINE",       kLamp,         [](const Ghp3Unit& o) { return D(o.enginePump); }},
+    {kAll,  "TXT_COMP1_OIL_LEVEL",   Shaded(kLamp), [](const Ghp3Unit& o) { return D(o.oilLevel); }},
+    {kBeta, "TXT_GHP_COLD_DISTRICT", kLamp,         [](const Ghp3Unit& o) { return OduLinkOnly(D(o.coldDistrict)); }},
 };
 
 constexpr Row<Ghp3Unit> kActuator1[] = {
@@ -213,50 +212,50 @@ constexpr Row<Ghp3Unit> kActuator2[] = {
 };
 
 constexpr Row<View> kSensors[] = {
-    {kAll,      "TXT_AIR_TEMP",                    kCelsius,         [](const View& v) { return Air(v, v.o.air); }},
-    {kAll,      "TXT_SUCTION_TEMP",                kCelsius,         [](const View& v) { return F1(v.sensor.m_aSuction[v.o.suction]); }},
-    {kAll,      "TXT_CONDENSING_TEMP",             Shaded(kCelsius), [](const View& v) { return F1(v.match.m_aHighSatTemp[v.o.high]); }},
-    {kAll,      "TXT_EVAPORATING_TEMP",            Shaded(kCelsius), [](const View& v) { return F1(v.match.m_aLowSatTemp[v.o.low]); }},
-    {kAll,      "TXT_GHP1_DISCHARGE_TEMP",         kCelsius,         [](const View& v) { return F1(v.sensor.m_aDischarge[v.o.discharge[0]]); }},
-    {kAll,      "TXT_GHP2_DISCHARGE_TEMP",         kCelsius,         [](const View& v) { return F1(v.sensor.m_aDischarge[v.o.discharge[1]]); }},
-    {k31 | k64, "TXT_OS_OIL_TEMP",                 Shaded(kCelsius), [](const View& v) { return Air(v, v.o.separatorOil); }},
-    {k31 | k64, "TXT_COMP1_OIL_TEMP",              Shaded(kCelsius), [](const View& v) { return Air(v, v.o.compressorOil[0]); }},
-    {k31 | k64, "TXT_COMP2_OIL_TEMP",              Shaded(kCelsius), [](const View& v) { return Air(v, v.o.compressorOil[1]); }},
-    {kAll,      "TXT_SC_PIPE_OUT_TEMP",            kCelsius,         [](const View& v) { return Pipe(v, v.o.subcoolOut); }},
-    {kAll,      "TXT_SC_PIPE_LIQUID_PIPE_TEMP",    Shaded(kCelsius), [](const View& v) { return Pipe(v, v.o.liquidPipe); }},
-    {kAll,      "TXT_GHP_EXHAUST_GAS_TEMP",        kCelsius,         [](const View& v) { return F2(v.sensor.m_aDischarge[v.o.exhaust]); }},
-    {kAll,      "TXT_GHP_ENGINE_ROOM_TEMP",        kCelsius,         [](const View& v) { return F2(v.sensor.m_aAir[v.o.engineRoom]); }},
-    {kAll,      "TXT_GHP_PHX_TEMP_OUT",            kCelsius,         [](const View& v) { return Pipe(v, v.o.plateOut); }},
-    {kAll,      "TXT_GHP_GAS_TEMP_OUT",            kCelsius,         [](const View& v) { return Pipe(v, v.o.gasOut); }},
-    {k64,       "TXT_GHP_CALVIX_COOLINGWATER_IN",  kCelsius,         [](const View& v) { return Air(v, v.o.kitWaterIn); }},
-    {k64,       "TXT_GHP_CALVIX_COOLINGWATER_OUT", kCelsius,         [](const View& v) { return Air(v, v.o.kitWaterOut); }},
-    {k64,       "TXT_GHP_CALVIX_IN",               kCelsius,         [](const View& v) { return Air(v, v.o.kitIn); }},
-    {k64,       "TXT_GHP_CALVIX_OUT",              kCelsius,         [](const View& v) { return Air(v, v.o.kitOut); }},
+    {kAll,               "TXT_AIR_TEMP",                    kCelsius,         [](const View& v) { return Air(v, v.o.air); }},
+    {kAll,               "TXT_SUCTION_TEMP",                kCelsius,         [](const View& v) { return F1(v.sensor.m_aSuction[v.o.suction]); }},
+    {kAll,               "TXT_CONDENSING_TEMP",             Shaded(kCelsius), [](const View& v) { return F1(v.match.m_aHighSatTemp[v.o.high]); }},
+    {kAll,               "TXT_EVAPORATING_TEMP",            Shaded(kCelsius), [](const View& v) { return F1(v.match.m_aLowSatTemp[v.o.low]); }},
+    {kAll,               "TXT_GHP1_DISCHARGE_TEMP",         kCelsius,         [](const View& v) { return F1(v.sensor.m_aDischarge[v.o.discharge[0]]); }},
+    {kAll,               "TXT_GHP2_DISCHARGE_TEMP",         kCelsius,         [](const View& v) { return F1(v.sensor.m_aDischarge[v.o.discharge[1]]); }},
+    {kPlain | kHotWater, "TXT_OS_OIL_TEMP",                 Shaded(kCelsius), [](const View& v) { return Air(v, v.o.separatorOil); }},
+    {kPlain | kHotWater, "TXT_COMP1_OIL_TEMP",              Shaded(kCelsius), [](const View& v) { return Air(v, v.o.compressorOil[0]); }},
+    {kPlain | kHotWater, "TXT_COMP2_OIL_TEMP",              Shaded(kCelsius), [](const View& v) { return Air(v, v.o.compressorOil[1]); }},
+    {kAll,               "TXT_SC_PIPE_OUT_TEMP",            kCelsius,         [](const View& v) { return Pipe(v, v.o.subcoolOut); }},
+    {kAll,               "TXT_SC_PIPE_LIQUID_PIPE_TEMP",    Shaded(kCelsius), [](const View& v) { return Pipe(v, v.o.liquidPipe); }},
+    {kAll,               "TXT_GHP_EXHAUST_GAS_TEMP",        kCelsius,         [](const View& v) { return F2(v.sensor.m_aDischarge[v.o.exhaust]); }},
+    {kAll,               "TXT_GHP_ENGINE_ROOM_TEMP",        kCelsius,         [](const View& v) { return F2(v.sensor.m_aAir[v.o.engineRoom]); }},
+    {kAll,               "TXT_GHP_PHX_TEMP_OUT",            kCelsius,         [](const View& v) { return Pipe(v, v.o.plateOut); }},
+    {kAll,               "TXT_GHP_GAS_TEMP_OUT",            kCelsius,         [](const View& v) { return Pipe(v, v.o.gasOut); }},
+    {kHotWater,          "TXT_GHP_CALVIX_COOLINGWATER_IN",  kCelsius,         [](const View& v) { return Air(v, v.o.kitWaterIn); }},
+    {kHotWater,          "TXT_GHP_CALVIX_COOLINGWATER_OUT", kCelsius,         [](const View& v) { return Air(v, v.o.kitWaterOut); }},
+    {kHotWater,          "TXT_GHP_CALVIX_IN",               kCelsius,         [](const View& v) { return Air(v, v.o.kitIn); }},
+    {kHotWater,          "TXT_GHP_CALVIX_OUT",              kCelsius,         [](const View& v) { return Air(v, v.o.kitOut); }},
 };
 
 constexpr Row<View> kEngine[] = {
-    {kAll,      "TXT_FAN_INPUT_CT",            kAmperes,         [](const View& v) { return Fifths(v.o.fan.inputCurrent); }},
-    {kAll,      "TXT_FAN_INPUT_VT",            kVolts,           [](const View& v) { return Fives(v.o.fan.inputVoltage); }},
-    {kAll,      "TXT_FAN1_UP_CURRENT",         Shaded(kAmperes), [](const View& v) { return Tenths(v.o.fan.upCurrent[0]); }},
-    {kAll,      "TXT_FAN2_UP_CURRENT",         Shaded(kAmperes), [](const View& v) { return Tenths(v.o.fan.upCurrent[1]); }},
-    {kAll,      "TXT_FAN_DC_LINK_VOLTAGE",     Shaded(kVolts),   [](const View& v) { return Fives(v.o.fan.dcLink); }},
-    {kAll,      "TXT_FAN_HEATSINK_TEMP",       Shaded(kCelsius), [](const View& v) { return F2(v.sensor.m_aAir[255 - v.o.fan.heatSink]); }},
-    {kAll,      "TXT_GHP_REUL_TYPE_TGT",       kText,            [](const View& v) { return Fuel(v.o.engine.fuelTarget); }},
-    {kAll,      "TXT_GHP_REUL_TYPE",           kText,            [](const View& v) { return Fuel(v.o.engine.fuel); }},
-    {kAll,      "TXT_ECU_DRIVE_MAP",           kWhole,           [](const View& v) { return D(v.o.engine.driveMap); }},
-    {kAll,      "TXT_ECU_AIR_TEMP",            kCelsius,         [](const View& v) { return D(v.o.engine.air); }},
-    {kAll,      "TXT_GHP_COOLINGWATER_TEMP",   kCelsius,         [](const View& v) { return D(v.o.engine.water); }},
-    {kAll,      "TXT_ECU_ETC_ANGLE",           kWhole,           [](const View& v) { return D(v.o.engine.throttle); }},
-    {k31 | k64, "TXT_ECU_STEP_MOTOR",          kWhole,           [](const View& v) { return D(v.o.engine.mixer); }},
-    {k31 | k64, "TXT_ECU_IGNITION_ANGLE",      kWhole,           [](const View& v) { return F2(v.o.engine.ignition); }},
-    {k63,       "TXT_MAIN_DUTY1",              kWhole,           [](const View& v) { return Duty(v.o.engine.mixer); }},
-    {k63,       "TXT_MAIN_DUTY2",              kWhole,           [](const View& v) { return Duty(v.o.engine.mixer2); }},
-    {k63,       "TXT_ECU_IGNITION_ANGLE",      kWhole,           [](const View& v) { return F2(v.o.engine.ignition * kIgnitionStep); }},
-    {kAll,      "TXT_ECU_ERROR",               kWhole,           [](const View& v) { return Cell{Format("%.4x", unsigned(v.o.engine.error))}; }},
-    {k31 | k64, "TXT_GHP_COOLINGWATER_CT",     kAmperes,         WaterCurrent},
-    {kAll,      "TXT_GHP_STARTER_CT",          kAmperes,         StarterCurrent},
-    {kAll,      "TXT_REF_HIGHPRESSURE_SWITCH", kLamp,            [](const View& v) { return D(v.o.highPressureSwitch); }},
-    {kAll,      "TXT_OIL_PRESSURE",            kLamp,            [](const View& v) { return D(v.o.oilPressureSwitch); }},
+    {kAll,               "TXT_FAN_INPUT_CT",            kAmperes,         [](const View& v) { return Fifths(v.o.fan.inputCurrent); }},
+    {kAll,               "TXT_FAN_INPUT_VT",            kVolts,           [](const View& v) { return Fives(v.o.fan.inputVoltage); }},
+    {kAll,               "TXT_FAN1_UP_CURRENT",         Shaded(kAmperes), [](const View& v) { return Tenths(v.o.fan.upCurrent[0]); }},
+    {kAll,               "TXT_FAN2_UP_CURRENT",         Shaded(kAmperes), [](const View& v) { return Tenths(v.o.fan.upCurrent[1]); }},
+    {kAll,               "TXT_FAN_DC_LINK_VOLTAGE",     Shaded(kVolts),   [](const View& v) { return Fives(v.o.fan.dcLink); }},
+    {kAll,               "TXT_FAN_HEATSINK_TEMP",       Shaded(kCelsius), [](const View& v) { return F2(v.sensor.m_aAir[255 - v.o.fan.heatSink]); }},
+    {kAll,               "TXT_GHP_REUL_TYPE_TGT",       kText,            [](const View& v) { return Fuel(v.o.engine.fuelTarget); }},
+    {kAll,               "TXT_GHP_REUL_TYPE",           kText,            [](const View& v) { return Fuel(v.o.engine.fuel); }},
+    {kAll,               "TXT_ECU_DRIVE_MAP",           kWhole,           [](const View& v) { return D(v.o.engine.driveMap); }},
+    {kAll,               "TXT_ECU_AIR_TEMP",            kCelsius,         [](const View& v) { return D(v.o.engine.air); }},
+    {kAll,               "TXT_GHP_COOLINGWATER_TEMP",   kCelsius,         [](const View& v) { return D(v.o.engine.water); }},
+    {kAll,               "TXT_ECU_ETC_ANGLE",           kWhole,           [](const View& v) { return D(v.o.engine.throttle); }},
+    {kPlain | kHotWater, "TXT_ECU_STEP_MOTOR",          kWhole,           [](const View& v) { return D(v.o.engine.mixer); }},
+    {kPlain | kHotWater, "TXT_ECU_IGNITION_ANGLE",      kWhole,           [](const View& v) { return F2(v.o.engine.ignition); }},
+    {kBeta,              "TXT_MAIN_DUTY1",              kWhole,           [](const View& v) { return Duty(v.o.engine.mixer); }},
+    {kBeta,              "TXT_MAIN_DUTY2",              kWhole,           [](const View& v) { return Duty(v.o.engine.mixer2); }},
+    {kBeta,              "TXT_ECU_IGNITION_ANGLE",      kWhole,           [](const View& v) { return F2(v.o.engine.ignition * kIgnitionStep); }},
+    {kAll,               "TXT_ECU_ERROR",               kWhole,           [](const View& v) { return Cell{Format("%.4x", unsigned(v.o.engine.error))}; }},
+    {kPlain | kHotWater, "TXT_GHP_COOLINGWATER_CT",     kAmperes,         WaterCurrent},
+    {kAll,               "TXT_GHP_STARTER_CT",          kAmperes,         StarterCurrent},
+    {kAll,               "TXT_REF_HIGHPRESSURE_SWITCH", kLamp,            [](const View& v) { return D(v.o.highPressureSwitch); }},
+    {kAll,               "TXT_OIL_PRESSURE",            kLamp,            [](const View& v) { return D(v.o.oilPressureSwitch); }},
 };
 
 constexpr Row<Ghp3Unit> kLimits1[] = {
@@ -279,10 +278,10 @@ void ClearVariantRows()
         for (int row = 1; row <= rows; ++row)
             PostLabel(table, row * 100 + 1, Light(kText), "");
     };
-    clear(kOnOff1Table, CountRows(kOnOff1, k64));
-    clear(kOnOff2Table, CountRows(kOnOff2, k63));
-    clear(kSensorTable, CountRows(kSensors, k64));
-    clear(kEngineTable, CountRows(kEngine, k64));
+    clear(kOnOff1Table, CountRows(kOnOff1, kHotWater));
+    clear(kOnOff2Table, CountRows(kOnOff2, kBeta));
+    clear(kSensorTable, CountRows(kSensors, kHotWater));
+    clear(kEngineTable, CountRows(kEngine, kHotWater));
 }
 } // namespace
 
@@ -398,7 +397,7 @@ void Ghp3Unit::DecodeMainPage(FrameBytes b)
     DecodeEngine(b.From(71));
     engine.torqueLimit = b.bits(82, 0, 2) == 3;
     engine.mixer2 = b.u16(83);
-    engine.ignition = b.s8(GhpType() == kBetaType ? 85 : 84);
+    engine.ignition = b.s8(GhpType() == Type::GHP_III_Beta ? 85 : 84);
     engine.fuel = b[86];
     engine.error = b.u16(87);
 }
@@ -504,13 +503,15 @@ PrtcGHP3::PrtcGHP3()
 void PrtcGHP3::CheckHotWater(int unit, bool marked)
 {
     if (unit == 0 && !std::exchange(m_hotWaterChecked, true))
-        BecomeType(marked ? kHotWaterType : GhpType() == kHotWaterType ? kPlainType : GhpType());
+        BecomeType(marked ? Type::GHP_III_HW : GhpType() == Type::GHP_III_HW ? Type::GHP_III : GhpType());
 }
 
 void PrtcGHP3::CheckBeta()
 {
     if (!std::exchange(m_betaChecked, true))
-        BecomeType(m_unit[0].variant == 1 ? kBetaType : GhpType() == kBetaType ? kPlainType : GhpType());
+        BecomeType(m_unit[0].variant == 1            ? Type::GHP_III_Beta
+                   : GhpType() == Type::GHP_III_Beta ? Type::GHP_III
+                                                     : GhpType());
 }
 
 void PrtcGHP3::BecomeType(int type) const

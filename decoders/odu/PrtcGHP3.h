@@ -15,7 +15,7 @@ struct Ghp3Unit {
     int number = 0; // of the unit that has the error
     int error = 0;
     ErrorMemory told;
-    int variant = 0; // 1: it says that it is type 63
+    int variant = 0; // 1: it says that it is the Beta
     OduVersion version;
 
     int highTarget = 0, lowTarget = 0;
@@ -38,7 +38,7 @@ struct Ghp3Unit {
         int speedTarget = 0, speed = 0;
         int water = 0, air = 0; // degrees C
         int driveMap = 0, throttle = 0, ignition = 0, error = 0;
-        int mixer = 0, mixer2 = 0; // step motor; type 63: two duties, 65536 is 100 %
+        int mixer = 0, mixer2 = 0; // step motor; the Beta: two duties, 65536 is 100 %
         int fuelTarget = 0, fuel = 0;
         bool torqueLimit = false;
     } engine;
@@ -69,7 +69,7 @@ private:
     void DecodeCurrentPage(FrameBytes frame);
 };
 
-// Gas heat pumps III: type 31, the Beta (63) and the one with a hot-water kit (64).
+// Gas heat pumps III: the plain one, the Beta and the one with a hot-water kit.
 class PrtcGHP3 final : public CommandCodeDecoder
 {
 public:

@@ -78,26 +78,26 @@
 
 namespace
 {
-// Model types as variants of the tables. 53 stands for every type that has no bit of its own.
-enum : unsigned { k53 = 1, k54 = 2, k56 = 4, k71 = 8, k57 = 16, k58 = 32, k52 = 64, kAll = 127 };
+// Model types as variants of the tables. kStandard is every type without a bit of its own.
+enum : unsigned { kStandard = 1, kA = 2, kH = 4, kUxc = 8, kKesto = 16, kKestoHr = 32, kHr = 64, kAll = 127 };
 
 unsigned VariantOf(int type)
 {
     switch (type) {
-    case 52:
-        return k52;
-    case 54:
-        return k54;
-    case 56:
-        return k56;
-    case 57:
-        return k57;
-    case 58:
-        return k58;
-    case 71:
-        return k71;
+    case Type::Aeris5_HR:
+        return kHr;
+    case Type::Aeris5_A:
+        return kA;
+    case Type::Aeris5_H:
+        return kH;
+    case Type::Kesto5:
+        return kKesto;
+    case Type::Kesto5_HR:
+        return kKestoHr;
+    case Type::Aeris5_UXC:
+        return kUxc;
     default:
-        return k53;
+        return kStandard;
     }
 }
 
@@ -152,31 +152,31 @@ constexpr Table kAmountTable{Group::Emergency, 1, kEmergencyRows + 1};
 // clang-format off
 // Recordings know a row by its number: a new one goes behind the last.
 constexpr Row<View> kOnOff1[] = {
-    {kAll,             "TXT_ACCUM",                kLamp,         [](const View& v) { return D(v.o.accumulator); }},
-    {kAll,             "TXT_4WAY",                 kLamp,         [](const View& v) { return D(v.o.fourWay); }},
-    {k54,              "TXT_4WAY2",                Light(kLamp),  [](const View& v) { return D(v.o.fourWay2); }},
-    {k52 | k57 | k58,  "TXT_4WAY2",                kLamp,         [](const View& v) { return D(v.o.fourWay2); }},
-    {kAll & ~k54,      "TXT_ACT_HEX_VAPOER_VALVE", Shaded(kLamp), [](const View& v) { return D(v.o.exchangerVapour); }},
-    {kAll,             "TXT_EQ_VALVE",             kLamp,         [](const View& v) { return D(v.o.equalising); }},
-    {kAll,             "TXT_RECEIVER_IN",          kLamp,         [](const View& v) { return D(v.o.receiverIn); }},
-    {kAll,             "TXT_RECEIVER_OUT",         kLamp,         [](const View& v) { return D(v.o.receiverOut); }},
-    {kAll,             "TXT_VAPOR_INJECTION",      kLamp,         [](const View& v) { return D(v.o.vapourInjection); }},
-    {kAll,             "TXT_COMP1_OIL_LEVEL",      Shaded(kLamp), [](const View& v) { return D(v.o.oilLevel[0]); }},
-    {kAll,             "TXT_COMP2_OIL_LEVEL",      Shaded(kLamp), [](const View& v) { return D(v.o.oilLevel[1]); }},
+    {kAll,                    "TXT_ACCUM",                kLamp,         [](const View& v) { return D(v.o.accumulator); }},
+    {kAll,                    "TXT_4WAY",                 kLamp,         [](const View& v) { return D(v.o.fourWay); }},
+    {kA,                      "TXT_4WAY2",                Light(kLamp),  [](const View& v) { return D(v.o.fourWay2); }},
+    {kHr | kKesto | kKestoHr, "TXT_4WAY2",                kLamp,         [](const View& v) { return D(v.o.fourWay2); }},
+    {kAll & ~kA,              "TXT_ACT_HEX_VAPOER_VALVE", Shaded(kLamp), [](const View& v) { return D(v.o.exchangerVapour); }},
+    {kAll,                    "TXT_EQ_VALVE",             kLamp,         [](const View& v) { return D(v.o.equalising); }},
+    {kAll,                    "TXT_RECEIVER_IN",          kLamp,         [](const View& v) { return D(v.o.receiverIn); }},
+    {kAll,                    "TXT_RECEIVER_OUT",         kLamp,         [](const View& v) { return D(v.o.receiverOut); }},
+    {kAll,                    "TXT_VAPOR_INJECTION",      kLamp,         [](const View& v) { return D(v.o.vapourInjection); }},
+    {kAll,                    "TXT_COMP1_OIL_LEVEL",      Shaded(kLamp), [](const View& v) { return D(v.o.oilLevel[0]); }},
+    {kAll,                    "TXT_COMP2_OIL_LEVEL",      Shaded(kLamp), [](const View& v) { return D(v.o.oilLevel[1]); }},
 };
 
 constexpr Row<View> kOnOff2[] = {
-    {kAll & ~k54,      "TXT_HEX_HIGH",        Shaded(kLamp), [](const View& v) { return D(v.o.exchangerHigh); }},
-    {kAll & ~k54,      "TXT_HEX_LOW",         Shaded(kLamp), [](const View& v) { return D(v.o.exchangerLow); }},
-    {k54,              "TXT_INV_PREHEAT",     Light(kLamp),  [](const View& v) { return D(v.o.preheat[0]); }},
-    {k54,              "TXT_INV2_PREHEAT",    Light(kLamp),  [](const View& v) { return D(v.o.preheat[1]); }},
-    {kAll & ~k54,      "TXT_INV_PREHEAT",     kLamp,         [](const View& v) { return D(v.o.preheat[0]); }},
-    {kAll & ~k54,      "TXT_INV2_PREHEAT",    kLamp,         [](const View& v) { return D(v.o.preheat[1]); }},
-    {k53 | k71,        "TXT_ACTIVE_OIL1",     kLamp,         [](const View& v) { return D(v.o.activeOil[0]); }},
-    {k53 | k71,        "TXT_ACTIVE_OIL2",     kLamp,         [](const View& v) { return D(v.o.activeOil[1]); }},
-    {kAll,             "TXT_ODU_DRY_CONTACT", kLamp,         [](const View& v) { return D(!(v.o.dryContact[0] && v.o.dryContact[1])); }},
-    {kAll,             "TXT_SNOW_DEEP",       kLamp,         [](const View& v) { return D(SnowDepth(v.o.snow)); }},
-    {k57 | k58,        "TXT_BASE_PAN_HEATER", kLamp,         [](const View& v) { return D(v.o.activeOil[0]); }},
+    {kAll & ~kA,        "TXT_HEX_HIGH",        Shaded(kLamp), [](const View& v) { return D(v.o.exchangerHigh); }},
+    {kAll & ~kA,        "TXT_HEX_LOW",         Shaded(kLamp), [](const View& v) { return D(v.o.exchangerLow); }},
+    {kA,                "TXT_INV_PREHEAT",     Light(kLamp),  [](const View& v) { return D(v.o.preheat[0]); }},
+    {kA,                "TXT_INV2_PREHEAT",    Light(kLamp),  [](const View& v) { return D(v.o.preheat[1]); }},
+    {kAll & ~kA,        "TXT_INV_PREHEAT",     kLamp,         [](const View& v) { return D(v.o.preheat[0]); }},
+    {kAll & ~kA,        "TXT_INV2_PREHEAT",    kLamp,         [](const View& v) { return D(v.o.preheat[1]); }},
+    {kStandard | kUxc,  "TXT_ACTIVE_OIL1",     kLamp,         [](const View& v) { return D(v.o.activeOil[0]); }},
+    {kStandard | kUxc,  "TXT_ACTIVE_OIL2",     kLamp,         [](const View& v) { return D(v.o.activeOil[1]); }},
+    {kAll,              "TXT_ODU_DRY_CONTACT", kLamp,         [](const View& v) { return D(!(v.o.dryContact[0] && v.o.dryContact[1])); }},
+    {kAll,              "TXT_SNOW_DEEP",       kLamp,         [](const View& v) { return D(SnowDepth(v.o.snow)); }},
+    {kKesto | kKestoHr, "TXT_BASE_PAN_HEATER", kLamp,         [](const View& v) { return D(v.o.activeOil[0]); }},
 };
 
 constexpr Row<View> kActuator1[] = {
@@ -189,17 +189,17 @@ constexpr Row<View> kActuator1[] = {
 };
 
 constexpr Row<View> kActuator2[] = {
-    {kAll,                   "TXT_MAIN_EEV",   Shaded(kPulses), [](const View& v) { return Valve(v, v.o.mainEev, g_OduForceMarks.aEev); }},
-    {kAll,                   "TXT_SUB_EEV",    Shaded(kPulses), [](const View& v) { return Valve(v, v.o.subEev, g_OduForceMarks.aEev); }},
-    {kAll,                   "TXT_SC_EEV",     kPulses,         [](const View& v) { return Valve(v, v.o.subcoolEev, g_OduForceMarks.aScEev); }},
-    {k52 | k53 | k54 | k71,  "TXT_DVI_EEV",    kPulses,         [](const View& v) { return Valve(v, v.o.fourthEev, g_OduForceMarks.aTviEev); }},
-    {k56,                    "TXT_LB_EEV",     kPulses,         [](const View& v) { return Valve(v, v.o.fourthEev, g_OduForceMarks.aTviEev); }},
-    {k57 | k58,              "TXT_DVI_LB_EEV", kPulses,         [](const View& v) { return Valve(v, v.o.fourthEev, g_OduForceMarks.aTviEev); }},
-    {kAll,                   "TXT_VI_EEV1",    Shaded(kPulses), [](const View& v) { return Valve(v, v.o.injectionEev[0], g_OduForceMarks.aViEev); }},
-    {kAll,                   "TXT_VI_EEV2",    Shaded(kPulses), [](const View& v) { return Valve(v, v.o.injectionEev[1], g_OduForceMarks.aViEev); }},
+    {kAll,                        "TXT_MAIN_EEV",   Shaded(kPulses), [](const View& v) { return Valve(v, v.o.mainEev, g_OduForceMarks.aEev); }},
+    {kAll,                        "TXT_SUB_EEV",    Shaded(kPulses), [](const View& v) { return Valve(v, v.o.subEev, g_OduForceMarks.aEev); }},
+    {kAll,                        "TXT_SC_EEV",     kPulses,         [](const View& v) { return Valve(v, v.o.subcoolEev, g_OduForceMarks.aScEev); }},
+    {kHr | kStandard | kA | kUxc, "TXT_DVI_EEV",    kPulses,         [](const View& v) { return Valve(v, v.o.fourthEev, g_OduForceMarks.aTviEev); }},
+    {kH,                          "TXT_LB_EEV",     kPulses,         [](const View& v) { return Valve(v, v.o.fourthEev, g_OduForceMarks.aTviEev); }},
+    {kKesto | kKestoHr,           "TXT_DVI_LB_EEV", kPulses,         [](const View& v) { return Valve(v, v.o.fourthEev, g_OduForceMarks.aTviEev); }},
+    {kAll,                        "TXT_VI_EEV1",    Shaded(kPulses), [](const View& v) { return Valve(v, v.o.injectionEev[0], g_OduForceMarks.aViEev); }},
+    {kAll,                        "TXT_VI_EEV2",    Shaded(kPulses), [](const View& v) { return Valve(v, v.o.injectionEev[1], g_OduForceMarks.aViEev); }},
 };
 
-constexpr unsigned kLbOut = k56 | k57 | k58;
+constexpr unsigned kLbOut = kH | kKesto | kKestoHr;
 constexpr Row<View> kSensors[] = {
     {kAll,           "TXT_AIR_TEMP",                 kCelsius,         [](const View& v) { return F1(v.sensor.m_aAir[v.o.air]); }},
     {kAll,           "TXT_SUCTION_TEMP",             kCelsius,         [](const View& v) { return F1(v.sensor.m_aSuction[v.o.suction]); }},
@@ -209,21 +209,21 @@ constexpr Row<View> kSensors[] = {
     {kAll,           "TXT_INV2_DISCHARGE_TEMP",      kCelsius,         [](const View& v) { return F1(v.sensor.m_aDischarge[v.o.discharge[1]]); }},
     {kAll,           "TXT_HEAT_EXCHANGER_TEMP",      Shaded(kCelsius), [](const View& v) { return Pipe(v, v.o.exchanger); }},
     {kAll,           "TXT_HEAT_EXCHANGER_UP_TEMP",   Shaded(kCelsius), [](const View& v) { return Pipe(v, v.o.exchangerUp); }},
-    {kAll & ~k54,    "TXT_HEAT_EXCHANGER_DOWN_TEMP", Shaded(kCelsius), [](const View& v) { return Pipe(v, v.o.exchangerDown); }},
-    {kAll & ~k52,    "TXT_SC_PIPE_IN_TEMP",          Light(kCelsius),  [](const View& v) { return Pipe(v, v.o.subcoolIn); }},
-    {k52,            "TXT_SC_PIPE_IN_TEMP",          kCelsius,         [](const View& v) { return Pipe(v, v.o.subcoolIn); }},
+    {kAll & ~kA,     "TXT_HEAT_EXCHANGER_DOWN_TEMP", Shaded(kCelsius), [](const View& v) { return Pipe(v, v.o.exchangerDown); }},
+    {kAll & ~kHr,    "TXT_SC_PIPE_IN_TEMP",          Light(kCelsius),  [](const View& v) { return Pipe(v, v.o.subcoolIn); }},
+    {kHr,            "TXT_SC_PIPE_IN_TEMP",          kCelsius,         [](const View& v) { return Pipe(v, v.o.subcoolIn); }},
     {kAll,           "TXT_SC_PIPE_OUT_TEMP",         kCelsius,         [](const View& v) { return Pipe(v, v.o.subcoolOut); }},
     {kAll,           "TXT_SC_PIPE_LIQUID_PIPE_TEMP", kCelsius,         [](const View& v) { return Pipe(v, v.o.liquidPipe); }},
     {kAll & ~kLbOut, "TXT_DVI_IN_TEMP",              Shaded(kCelsius), [](const View& v) { return Pipe(v, v.o.dviIn); }},
     {kAll & ~kLbOut, "TXT_DVI_OUT_TEMP",             Shaded(kCelsius), [](const View& v) { return Pipe(v, v.o.dviOut); }},
     {kLbOut,         "TXT_LB_OUT_TEMP",              Shaded(kCelsius), [](const View& v) { return Pipe(v, v.o.dviOut); }},
-    {kAll & ~k52,    "TXT_INV1_IPM_TEMP",            Light(kCelsius),  [](const View& v) { return D(v.o.drives.inverter[0].ipm); }},
-    {k52,            "TXT_INV1_IPM_TEMP",            kCelsius,         [](const View& v) { return D(v.o.drives.inverter[0].ipm); }},
+    {kAll & ~kHr,    "TXT_INV1_IPM_TEMP",            Light(kCelsius),  [](const View& v) { return D(v.o.drives.inverter[0].ipm); }},
+    {kHr,            "TXT_INV1_IPM_TEMP",            kCelsius,         [](const View& v) { return D(v.o.drives.inverter[0].ipm); }},
     {kAll,           "TXT_INV2_IPM_TEMP",            kCelsius,         [](const View& v) { return D(v.o.drives.inverter[1].ipm); }},
     {kAll,           "TXT_FAN_HEATSINK_TEMP",        Shaded(kCelsius), [](const View& v) { return D(v.o.drives.fan[0].heatSink); }},
     {kAll,           "TXT_FAN2_HEATSINK_TEMP",       Shaded(kCelsius), [](const View& v) { return OduLinkOnly(D(v.o.drives.fan[1].heatSink)); }},
-    {kAll & ~k52,    "TXT_OUT_HUMIDITY",             Light(kWhole),    [](const View& v) { return IfKnown(v.o.humidity); }},
-    {k52,            "TXT_OUT_HUMIDITY",             kWhole,           [](const View& v) { return IfKnown(v.o.humidity); }},
+    {kAll & ~kHr,    "TXT_OUT_HUMIDITY",             Light(kWhole),    [](const View& v) { return IfKnown(v.o.humidity); }},
+    {kHr,            "TXT_OUT_HUMIDITY",             kWhole,           [](const View& v) { return IfKnown(v.o.humidity); }},
     {kAll,           "TXT_NOISE_LEVEL",              kWhole,           [](const View& v) { return IfKnown(v.o.noise); }},
 };
 
@@ -233,9 +233,9 @@ constexpr Row<View> kPower[] = {
     {kAll, "TXT_ACCRUE_POWER_CONSUMPTION",  kWatts, Missing},
 };
 constexpr Row<View> kSecondExchanger[] = {
-    {k71, "TXT_HEAT_EXCHANGER_TEMP2",      Shaded(kCelsius), [](const View& v) { return Pipe(v, v.o.secondExchanger[0]); }},
-    {k71, "TXT_HEAT_EXCHANGER_UP_TEMP2",   Shaded(kCelsius), [](const View& v) { return Pipe(v, v.o.secondExchanger[1]); }},
-    {k71, "TXT_HEAT_EXCHANGER_DOWN_TEMP2", Shaded(kCelsius), [](const View& v) { return Pipe(v, v.o.secondExchanger[2]); }},
+    {kUxc, "TXT_HEAT_EXCHANGER_TEMP2",      Shaded(kCelsius), [](const View& v) { return Pipe(v, v.o.secondExchanger[0]); }},
+    {kUxc, "TXT_HEAT_EXCHANGER_UP_TEMP2",   Shaded(kCelsius), [](const View& v) { return Pipe(v, v.o.secondExchanger[1]); }},
+    {kUxc, "TXT_HEAT_EXCHANGER_DOWN_TEMP2", Shaded(kCelsius), [](const View& v) { return Pipe(v, v.o.secondExchanger[2]); }},
 };
 
 constexpr Row<SystemControl> kAmounts[] = {
@@ -253,8 +253,8 @@ constexpr Row<SystemControl> kAmounts[] = {
 template <std::size_t N>
 void PostMissingRows(const Table& table, const Row<View> (&rows)[N], unsigned is)
 {
-    if (is & (k54 | k56))
-        PostBlankRows(table, CountRows(rows, is) + 1, CountRows(rows, k53 | k71), OduCount());
+    if (is & (kA | kH))
+        PostBlankRows(table, CountRows(rows, is) + 1, CountRows(rows, kStandard | kUxc), OduCount());
 }
 } // namespace
 
@@ -382,7 +382,10 @@ void PrtcGen5::DecodeModelPage(FrameBytes frame)
         const int subModel = frame[g_Setup.bIduLink ? 12 : 4];
         if (IsStarting(subModel))
             return;
-        type = subModel == 12 ? 54 : subModel == 15 ? 56 : Type() == 71 ? 71 : 53; // the main page tells 71
+        type = subModel == 12                      ? Type::Aeris5_A
+               : subModel == 15                    ? Type::Aeris5_H
+               : CurrentType() == Type::Aeris5_UXC ? Type::Aeris5_UXC // the main page tells that
+                                                   : Type::Aeris5;
     }
     if (!Identify(type))
         return;
@@ -395,7 +398,7 @@ void PrtcGen5::DecodeMainDataPage(FrameBytes frame, int unit)
 {
     m_unit[unit].DecodeMainDataPage(frame);
     SendToView(kViewReportItem, frame.bit(4, 7));
-    if (m_class.type || Type() == 54)
+    if (m_class.type || CurrentType() == Type::Aeris5_A)
         return;
     if (frame[1] != 90 || frame[78] != 0xC0) {
         if (unit == 0 && m_exchangers == kNotTold)
@@ -404,8 +407,8 @@ void PrtcGen5::DecodeMainDataPage(FrameBytes frame, int unit)
     }
     m_exchangers = kTwoExchangers;
     m_unit[unit].DecodeSecondExchanger(frame);
-    SetModelByName(GetModelType(71).family, GetModelType(71).model);
-    PostLabels(kSecondExchangerTable, kSecondExchanger, k71);
+    SetModelByName(GetModelType(Type::Aeris5_UXC).family, GetModelType(Type::Aeris5_UXC).model);
+    PostLabels(kSecondExchangerTable, kSecondExchanger, kUxc);
 }
 
 void PrtcGen5::DecodeCommandPage(FrameBytes frame, int code, int index)
@@ -414,9 +417,9 @@ void PrtcGen5::DecodeCommandPage(FrameBytes frame, int code, int index)
     switch (code) {
     case kStepControl: // the last page
         AskAgain();
-        if (m_exchangers == kPlain && Type() == 71) {
-            SetModelByName(GetModelType(53).family, GetModelType(53).model);
-            PostBlankRows(kSecondExchangerTable, 1, CountRows(kSecondExchanger, k71), OduCount());
+        if (m_exchangers == kPlain && CurrentType() == Type::Aeris5_UXC) {
+            SetModelByName(GetModelType(Type::Aeris5).family, GetModelType(Type::Aeris5).model);
+            PostBlankRows(kSecondExchangerTable, 1, CountRows(kSecondExchanger, kUxc), OduCount());
         }
         break;
     case kVersions:
@@ -486,7 +489,7 @@ void PrtcGen5::SetIduAttributeData(const CVFrameParser& packet)
 
 void PrtcGen5::SetMultiLang() const
 {
-    const unsigned is = VariantOf(Type());
+    const unsigned is = VariantOf(CurrentType());
     PostTargetLabels();
     m_idu.SetIDUMultiLang();
     if (m_hru)
@@ -514,10 +517,10 @@ void PrtcGen5::SetMultiLang() const
 
 void PrtcGen5::SetGraphPreset() const
 {
-    const unsigned is = VariantOf(Type());
-    const char* valves = is & (k57 | k58) ? "11040407, 11030605, 42030204, 42040201, 42050202, 31080208"
-                         : is == k54      ? "11040407, 11030605, 42030204, 42040209, 42050201, 42060202, 31080208"
-                                          : "11040407, 11030605, 42030204, 42040209, 42050201, 42060202, 31070208";
+    const unsigned is = VariantOf(CurrentType());
+    const char* valves = is & (kKesto | kKestoHr) ? "11040407, 11030605, 42030204, 42040201, 42050202, 31080208"
+                         : is == kA ? "11040407, 11030605, 42030204, 42040209, 42050201, 42060202, 31080208"
+                                    : "11040407, 11030605, 42030204, 42040209, 42050201, 42060202, 31070208";
     PostGraphPresets({"11010401, 11020405, 41010219, 41020219, 41040209, 41060209",
                       "11010401, 11020405, 41010212, 41020214, 41040207, 41060208",
                       "11030401, 42010207, 42020208, 51050202, 51060205, 51020204", valves, kIduGraph});
@@ -538,16 +541,16 @@ void PrtcGen5::SetTargetSection() const
 void PrtcGen5::SetOnOffSection(int unit) const
 {
     const View view{m_unit[unit], m_cMatch, m_cSensor, unit};
-    PostValues(kOnOff1Table, kOnOff1, VariantOf(Type()), 2 + unit, view);
-    PostValues(kOnOff2Table, kOnOff2, VariantOf(Type()), 2 + unit, view);
+    PostValues(kOnOff1Table, kOnOff1, VariantOf(CurrentType()), 2 + unit, view);
+    PostValues(kOnOff2Table, kOnOff2, VariantOf(CurrentType()), 2 + unit, view);
 }
 
 void PrtcGen5::SetActuatorSection(int unit) const
 {
     const Gen5Unit& o = m_unit[unit];
     const View view{o, m_cMatch, m_cSensor, unit};
-    PostValues(kActuator1Table, kActuator1, VariantOf(Type()), 2 + unit, view);
-    PostValues(kActuator2Table, kActuator2, VariantOf(Type()), 2 + unit, view);
+    PostValues(kActuator1Table, kActuator1, VariantOf(CurrentType()), 2 + unit, view);
+    PostValues(kActuator2Table, kActuator2, VariantOf(CurrentType()), 2 + unit, view);
 
     ODU_STATUS& status = g_OduStatus[unit];
     for (int n = 0; n < 2; ++n)
@@ -560,7 +563,7 @@ void PrtcGen5::SetActuatorSection(int unit) const
 void PrtcGen5::SetSensorSection(int unit) const
 {
     const Gen5Unit& o = m_unit[unit];
-    const unsigned is = VariantOf(Type());
+    const unsigned is = VariantOf(CurrentType());
     const View view{o, m_cMatch, m_cSensor, unit};
     PostValues(kSensorTable, kSensors, is, 2 + unit, view);
     PostElectric(unit, o.drives);

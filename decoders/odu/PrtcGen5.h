@@ -5,7 +5,7 @@
 
 #include <optional>
 
-// What an outdoor unit of generation 5 reports on top.
+// What an Aeris 5 outdoor unit reports on top.
 struct Gen5Unit : Crc16Unit {
     int inverterTenths[2] = {}; // of the traces
 
@@ -21,7 +21,7 @@ struct Gen5Unit : Crc16Unit {
     std::optional<int> humidity, noise; // the indoor-unit line carries one of them
 
     void DecodeMainDataPage(FrameBytes frame);    // command code 12
-    void DecodeSecondExchanger(FrameBytes frame); // the same page of type 71
+    void DecodeSecondExchanger(FrameBytes frame); // the same page of an Aeris 5 UXC
     // Indoor-unit line, four pages a unit. True: the first one carries the sub-model too.
     bool DecodeSummaryPage(FrameBytes frame);
     void DecodeStatePage(FrameBytes frame);
@@ -29,14 +29,15 @@ struct Gen5Unit : Crc16Unit {
     void DecodeElectricPage(FrameBytes frame);
 };
 
-// The outdoor units of generation 5: four classes of models that show the same records in tables a little different.
+// The outdoor units of Aeris 5 and Kesto: four classes of models that show the same records in tables a little
+// different.
 class PrtcGen5 final : public Crc16Decoder
 {
 public:
     // What sets the classes apart.
     struct Class {
         const char* name;      // for messages
-        int type;              // 0: the unit tells its model, 53, 54, 56 or 71
+        int type;              // 0: the unit tells which Aeris 5 it is
         bool heatRecovery;     // has heat-recovery units
         bool initialMass;      // reports the mass of refrigerant that was there at first
         int testRunCode = 101; // where the automatic test run shows the mass
@@ -64,6 +65,7 @@ private:
     const Class& m_class;
     std::array<Gen5Unit, kMostOdu> m_unit;
     FaultDetection m_fdd;
-    // What the main pages say since the unit was asked for its versions: a second heat exchanger makes it a type 71.
+    // What the main pages say since the unit was asked for its versions: a second heat exchanger makes it an Aeris 5
+    // UXC.
     enum { kNotTold, kPlain, kTwoExchangers } m_exchangers = kNotTold;
 };

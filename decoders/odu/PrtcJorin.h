@@ -9,7 +9,7 @@ struct FirstJorinUnit : FourPageUnit {
     bool coolerSide = false, solenoidCheck = false;
 };
 
-// The combination of air conditioning and refrigeration of generation 1, type 17.
+// The combination of air conditioning and refrigeration of generation 1.
 class PrtcJorin final : public Page13Decoder
 {
 public:

@@ -21,8 +21,7 @@
 
 namespace
 {
-enum : unsigned { k48 = 1, k65 = 2, kBoth = 3 };
-constexpr int kCondensingUnit = 65;
+enum : unsigned { kSlim = 1, kCondensing = 2, kBoth = 3 };
 
 using View = UnitView<Jorin2Unit>;
 
@@ -45,7 +44,7 @@ Cell Step(const FrameBytes& b)
 
 unsigned SharedTargets(unsigned variant)
 {
-    return kAllTargetCells & ~kIduPipesCell & ~(variant == k65 ? 0u : kSubcoolTargetCell | kSubcoolCell);
+    return kAllTargetCells & ~kIduPipesCell & ~(variant == kCondensing ? 0u : kSubcoolTargetCell | kSubcoolCell);
 }
 
 // clang-format off
@@ -67,27 +66,27 @@ constexpr Row<View> kActuator1[] = {
     {kBoth, "TXT_FAN1_TRACE",              kRpm,            [](const View& v) { return Fan<0>(v, v.o.fanTrace[0]); }},
     {kBoth, "TXT_FAN2_TARGETTING",         kRpm,            [](const View& v) { return Fan<1>(v, v.o.fanTarget[1]); }},
     {kBoth, "TXT_FAN2_TRACE",              kRpm,            [](const View& v) { return Fan<1>(v, v.o.fanTrace[1]); }},
-    {k48,   "TXT_MAIN_EEV",                kPulses,         [](const View& v) { return D(v.o.mainEev); }},
-    {k48,   "TXT_INTERCOOLER_EEV",         Shaded(kPulses), [](const View& v) { return OduLinkOnly(D(v.o.intercoolerEev)); }},
+    {kSlim, "TXT_MAIN_EEV",                kPulses,         [](const View& v) { return D(v.o.mainEev); }},
+    {kSlim, "TXT_INTERCOOLER_EEV",         Shaded(kPulses), [](const View& v) { return OduLinkOnly(D(v.o.intercoolerEev)); }},
 };
 
 constexpr Row<View> kActuator2[] = {
-    {k65, "TXT_SC_EEV", kPulses, [](const View& v) { return D(v.o.subcoolEev); }},
+    {kCondensing, "TXT_SC_EEV", kPulses, [](const View& v) { return D(v.o.subcoolEev); }},
 };
 
 constexpr Row<View> kSensors[] = {
-    {kBoth, "TXT_AIR_TEMP",                 kCelsius,         [](const View& v) { return v.Air(v.o.air); }},
-    {kBoth, "TXT_SUCTION_TEMP",             kCelsius,         [](const View& v) { return v.Suction(); }},
-    {kBoth, "TXT_CONDENSING_TEMP",          kCelsius,         [](const View& v) { return v.Condensing(); }},
-    {kBoth, "TXT_EVAPORATING_TEMP",         kCelsius,         [](const View& v) { return v.Evaporating(); }},
-    {kBoth, "TXT_INV1_DISCHARGE_TEMP",      kCelsius,         [](const View& v) { return v.Discharge(v.o.discharge); }},
-    {kBoth, "TXT_HEAT_EXCHANGER_TEMP",      kCelsius,         [](const View& v) { return v.Pipe(v.o.exchanger); }},
-    {k48,   "TXT_SC_PIPE_LIQUID_PIPE_TEMP", kCelsius,         [](const View& v) { return v.Pipe(v.o.liquidPipe); }},
-    {k48,   "TXT_INTERCOOLER_TEMP_OUT",     Shaded(kCelsius), [](const View& v) { return OduLinkOnly(v.Pipe(v.o.intercoolerOut)); }},
-    {k48,   "TXT_INTERCOOLER_TEMP_IN",      Shaded(kCelsius), [](const View& v) { return OduLinkOnly(v.Pipe(v.o.intercoolerIn)); }},
-    {k65,   "TXT_SC_PIPE_OUT_TEMP",         Shaded(kCelsius), [](const View& v) { return v.Pipe(v.o.subcoolOut); }},
-    {k65,   "TXT_SC_PIPE_LIQUID_PIPE_TEMP", Shaded(kCelsius), [](const View& v) { return v.Pipe(v.o.liquidPipe); }},
-    {kBoth, "TXT_INV1_IPM_TEMP",            kCelsius,         [](const View& v) { return D(v.o.ipm); }},
+    {kBoth,       "TXT_AIR_TEMP",                 kCelsius,         [](const View& v) { return v.Air(v.o.air); }},
+    {kBoth,       "TXT_SUCTION_TEMP",             kCelsius,         [](const View& v) { return v.Suction(); }},
+    {kBoth,       "TXT_CONDENSING_TEMP",          kCelsius,         [](const View& v) { return v.Condensing(); }},
+    {kBoth,       "TXT_EVAPORATING_TEMP",         kCelsius,         [](const View& v) { return v.Evaporating(); }},
+    {kBoth,       "TXT_INV1_DISCHARGE_TEMP",      kCelsius,         [](const View& v) { return v.Discharge(v.o.discharge); }},
+    {kBoth,       "TXT_HEAT_EXCHANGER_TEMP",      kCelsius,         [](const View& v) { return v.Pipe(v.o.exchanger); }},
+    {kSlim,       "TXT_SC_PIPE_LIQUID_PIPE_TEMP", kCelsius,         [](const View& v) { return v.Pipe(v.o.liquidPipe); }},
+    {kSlim,       "TXT_INTERCOOLER_TEMP_OUT",     Shaded(kCelsius), [](const View& v) { return OduLinkOnly(v.Pipe(v.o.intercoolerOut)); }},
+    {kSlim,       "TXT_INTERCOOLER_TEMP_IN",      Shaded(kCelsius), [](const View& v) { return OduLinkOnly(v.Pipe(v.o.intercoolerIn)); }},
+    {kCondensing, "TXT_SC_PIPE_OUT_TEMP",         Shaded(kCelsius), [](const View& v) { return v.Pipe(v.o.subcoolOut); }},
+    {kCondensing, "TXT_SC_PIPE_LIQUID_PIPE_TEMP", Shaded(kCelsius), [](const View& v) { return v.Pipe(v.o.liquidPipe); }},
+    {kBoth,       "TXT_INV1_IPM_TEMP",            kCelsius,         [](const View& v) { return D(v.o.ipm); }},
 };
 
 constexpr Row<View> kElectric[] = {
@@ -154,8 +153,8 @@ void Jorin2Unit::DecodeFanStates(FrameBytes b)
 
 PrtcJorin2::PrtcJorin2(int modelType)
     : Page14Decoder(
-          {.name = "PrtcJorin2", .sensors = &CSensorTable::BuildJorin2, .newerIdus = modelType == kCondensingUnit}),
-      m_variant(modelType == kCondensingUnit ? k65 : k48)
+          {.name = "PrtcJorin2", .sensors = &CSensorTable::BuildJorin2, .newerIdus = modelType == Type::VantaCDU}),
+      m_variant(modelType == Type::VantaCDU ? kCondensing : kSlim)
 {
     g_bCoolerSide = 0;
     PostTargetLabels(SharedTargets(m_variant));
@@ -165,8 +164,8 @@ PrtcJorin2::PrtcJorin2(int modelType)
     SetMiscRows(std::size(kEmergency) + 1, kMisc);
     PostGraphPresets({"11010401, 11020405, 41010219, 41030209, 41050209",
                       "11010401, 11020405, 41010212, 41030207, 41050208",
-                      m_variant == k48 ? "11030401, 41060207, 51050202, 51020204" : "11030401, 51050202, 51020204",
-                      m_variant == k48 ? "11030605, 41070208, 31020208" : "11030605, 31020208", kIduGraph});
+                      m_variant == kSlim ? "11030401, 41060207, 51050202, 51020204" : "11030401, 51050202, 51020204",
+                      m_variant == kSlim ? "11030605, 41070208, 31020208" : "11030605, 31020208", kIduGraph});
 }
 
 // ---- Pages
@@ -233,14 +232,14 @@ void PrtcJorin2::SetUnitSections(int unit) const
     for (int n = 0; n < 2; ++n)
         status.nFan[n] = o.fanTrace[n] * 10;
     status.nMainEev = o.mainEev;
-    if (m_variant == k65)
+    if (m_variant == kCondensing)
         status.nSubcoolEev = o.subcoolEev;
 }
 
 // In place of a name: on which side of the system the engineer is connected.
 Cell PrtcJorin2::ModelText() const
 {
-    if (m_variant == k65)
+    if (m_variant == kCondensing)
         return Key("TXT_SET_CONNECT_COOLLER");
     if (g_bPlayback) // a recording does not hold it
         return Literal("-");

@@ -11,7 +11,7 @@ struct Jorin2Unit : OneInverterUnit {
     void DecodeFanStates(FrameBytes b); // from the first byte of the drive on
 };
 
-// The combination unit of generation 2 (type 48) and the condensing unit (65).
+// The combination unit of generation 2, and the condensing unit.
 class PrtcJorin2 final : public Page14Decoder
 {
 public:

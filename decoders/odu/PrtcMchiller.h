@@ -10,7 +10,7 @@ struct MchillerUnit : FourPageUnit {
     int ipmSensor = 0; // which of two curves
 };
 
-// The modular chiller of generation 1, type 16.
+// The modular chiller of generation 1.
 class PrtcMchiller final : public Page13Decoder
 {
 public:

@@ -33,8 +33,7 @@
 
 namespace
 {
-enum : unsigned { k28 = 1, k29 = 2, kBoth = 3 };
-constexpr int kShellAndTube = 29;
+enum : unsigned { kPlate = 1, kShell = 2, kBoth = 3 };
 
 using View = UnitView<AirModule>;
 
@@ -54,73 +53,73 @@ constexpr unsigned kSubcoolerCells = kSubcoolTargetCell | kSubcoolCell;
 constexpr unsigned kEachTargets = kPressureTargetCells | kSubcoolTargetCell;
 unsigned SharedTargets(unsigned variant)
 {
-    return kAllTargetCells & ~kIduPipesCell & ~(variant == k28 ? 0 : kSubcoolerCells);
+    return kAllTargetCells & ~kIduPipesCell & ~(variant == kPlate ? 0 : kSubcoolerCells);
 }
 
 // clang-format off
 constexpr Pair<float> kLoadGap[] = {
-    {k28, 1, 3, "TXT_LOAD_TEMP_GAP",       kKelvin, Of::Each, [](const float& gap) { return F2(gap); }},
-    {k29, 1, 3, "TXT_LOAD_TEMP_GAP_SHELL", kKelvin, Of::Each, [](const float& gap) { return F2(gap); }},
+    {kPlate, 1, 3, "TXT_LOAD_TEMP_GAP",       kKelvin, Of::Each, [](const float& gap) { return F2(gap); }},
+    {kShell, 1, 3, "TXT_LOAD_TEMP_GAP_SHELL", kKelvin, Of::Each, [](const float& gap) { return F2(gap); }},
 };
 
 // Recordings know a row by its number: a new one goes behind the last.
 constexpr Row<View> kOnOff1[] = {
-    {kBoth, "TXT_ACCUM",                kLamp,         [](const View& v) { return D(v.o.accumulator); }},
-    {k28,   "TXT_4WAY",                 kLamp,         [](const View& v) { return D(v.o.fourWay); }},
-    {kBoth, "TXT_FAN_RADIATE_HEAT",     kLamp,         [](const View& v) { return D(v.o.coolingFan); }},
-    {kBoth, "TXT_COOLING_FAN_IGBT",     kLamp,         [](const View& v) { return D(v.o.inverter[0].igbtFan); }},
-    {kBoth, "TXT_COOLING_FAN2_IGBT",    kLamp,         [](const View& v) { return D(v.o.inverter[1].igbtFan); }},
-    {kBoth, "TXT_INV1_HEATER",          Shaded(kLamp), [](const View& v) { return D(v.o.inverter[0].heater); }},
-    {kBoth, "TXT_INV2_HEATER",          Shaded(kLamp), [](const View& v) { return D(v.o.inverter[1].heater); }},
-    {k28,   "TXT_VAPOR_INJECTION",      kLamp,         [](const View& v) { return D(v.o.vapourInjection); }},
-    {kBoth, "TXT_PUMP_MCHILLER",        kLamp,         [](const View& v) { return D(v.o.pump); }},
-    {k28,   "TXT_LOAD_IN_SWITCH",       kLamp,         [](const View& v) { return D(v.o.loadSwitch); }},
-    {k29,   "TXT_LOAD_IN_SWITCH_SHELL", kLamp,         [](const View& v) { return D(v.o.loadSwitch); }},
+    {kBoth,  "TXT_ACCUM",                kLamp,         [](const View& v) { return D(v.o.accumulator); }},
+    {kPlate, "TXT_4WAY",                 kLamp,         [](const View& v) { return D(v.o.fourWay); }},
+    {kBoth,  "TXT_FAN_RADIATE_HEAT",     kLamp,         [](const View& v) { return D(v.o.coolingFan); }},
+    {kBoth,  "TXT_COOLING_FAN_IGBT",     kLamp,         [](const View& v) { return D(v.o.inverter[0].igbtFan); }},
+    {kBoth,  "TXT_COOLING_FAN2_IGBT",    kLamp,         [](const View& v) { return D(v.o.inverter[1].igbtFan); }},
+    {kBoth,  "TXT_INV1_HEATER",          Shaded(kLamp), [](const View& v) { return D(v.o.inverter[0].heater); }},
+    {kBoth,  "TXT_INV2_HEATER",          Shaded(kLamp), [](const View& v) { return D(v.o.inverter[1].heater); }},
+    {kPlate, "TXT_VAPOR_INJECTION",      kLamp,         [](const View& v) { return D(v.o.vapourInjection); }},
+    {kBoth,  "TXT_PUMP_MCHILLER",        kLamp,         [](const View& v) { return D(v.o.pump); }},
+    {kPlate, "TXT_LOAD_IN_SWITCH",       kLamp,         [](const View& v) { return D(v.o.loadSwitch); }},
+    {kShell, "TXT_LOAD_IN_SWITCH_SHELL", kLamp,         [](const View& v) { return D(v.o.loadSwitch); }},
 };
 
 constexpr Row<View> kOnOff2[] = {
-    {k29, "TXT_HOTGAS", kLamp, [](const View& v) { return D(v.o.hotGas); }},
+    {kShell, "TXT_HOTGAS", kLamp, [](const View& v) { return D(v.o.hotGas); }},
 };
 
 constexpr Row<View> kActuator1[] = {
-    {kBoth, "TXT_INV1_TARGETTING_N_TRACE", Shaded(kHertz),  Inverter<0>},
-    {kBoth, "TXT_INV2_TARGETTING_N_TRACE", Shaded(kHertz),  Inverter<1>},
-    {kBoth, "TXT_FAN1_TARGETTING",         kRpm,            [](const View& v) { return Fan(v.o.fanTarget, v.o.fanAlarm[0] || v.o.fanAlarm[1]); }},
-    {kBoth, "TXT_FAN1_TRACE",              kRpm,            [](const View& v) { return Fan(v.o.fanTrace[0], v.o.fanAlarm[0]); }},
-    {kBoth, "TXT_FAN2_TRACE",              kRpm,            [](const View& v) { return Fan(v.o.fanTrace[1], v.o.fanAlarm[1]); }},
-    {k28,   "TXT_MAIN_EEV",                Shaded(kPulses), [](const View& v) { return D(v.o.mainEev); }},
-    {kBoth, "TXT_SUB_EEV",                 Shaded(kPulses), [](const View& v) { return D(v.o.subEev); }},
+    {kBoth,  "TXT_INV1_TARGETTING_N_TRACE", Shaded(kHertz),  Inverter<0>},
+    {kBoth,  "TXT_INV2_TARGETTING_N_TRACE", Shaded(kHertz),  Inverter<1>},
+    {kBoth,  "TXT_FAN1_TARGETTING",         kRpm,            [](const View& v) { return Fan(v.o.fanTarget, v.o.fanAlarm[0] || v.o.fanAlarm[1]); }},
+    {kBoth,  "TXT_FAN1_TRACE",              kRpm,            [](const View& v) { return Fan(v.o.fanTrace[0], v.o.fanAlarm[0]); }},
+    {kBoth,  "TXT_FAN2_TRACE",              kRpm,            [](const View& v) { return Fan(v.o.fanTrace[1], v.o.fanAlarm[1]); }},
+    {kPlate, "TXT_MAIN_EEV",                Shaded(kPulses), [](const View& v) { return D(v.o.mainEev); }},
+    {kBoth,  "TXT_SUB_EEV",                 Shaded(kPulses), [](const View& v) { return D(v.o.subEev); }},
 };
 
 constexpr Row<View> kActuator2[] = {
-    {k28,   "TXT_SC_EEV",     kPulses,         [](const View& v) { return D(v.o.subcoolEev); }},
-    {kBoth, "TXT_OIl_EQ_EEV", kPulses,         [](const View& v) { return D(v.o.oilEev); }},
-    {k28,   "TXT_VI_EEV1",    Shaded(kPulses), [](const View& v) { return D(v.o.inverter[0].injectionEev); }},
-    {k28,   "TXT_VI_EEV2",    Shaded(kPulses), [](const View& v) { return D(v.o.inverter[1].injectionEev); }},
+    {kPlate, "TXT_SC_EEV",     kPulses,         [](const View& v) { return D(v.o.subcoolEev); }},
+    {kBoth,  "TXT_OIl_EQ_EEV", kPulses,         [](const View& v) { return D(v.o.oilEev); }},
+    {kPlate, "TXT_VI_EEV1",    Shaded(kPulses), [](const View& v) { return D(v.o.inverter[0].injectionEev); }},
+    {kPlate, "TXT_VI_EEV2",    Shaded(kPulses), [](const View& v) { return D(v.o.inverter[1].injectionEev); }},
 };
 
 constexpr Row<View> kSensors[] = {
-    {kBoth, "TXT_MCHILLER_AIR_TEMP",             kCelsius,         [](const View& v) { return v.Air(v.o.air); }},
-    {kBoth, "TXT_SUCTION_TEMP",                  kCelsius,         [](const View& v) { return v.Suction(); }},
-    {kBoth, "TXT_CONDENSING_TEMP",               Shaded(kCelsius), [](const View& v) { return v.Condensing(); }},
-    {kBoth, "TXT_EVAPORATING_TEMP",              Shaded(kCelsius), [](const View& v) { return v.Evaporating(); }},
-    {kBoth, "TXT_INV1_DISCHARGE_TEMP",           kCelsius,         [](const View& v) { return v.Discharge(v.o.inverter[0].discharge); }},
-    {kBoth, "TXT_INV2_DISCHARGE_TEMP",           kCelsius,         [](const View& v) { return v.Discharge(v.o.inverter[1].discharge); }},
-    {kBoth, "TXT_HEAT_EXCHANGER_TEMP",           Shaded(kCelsius), [](const View& v) { return v.Pipe(v.o.exchanger); }},
-    {kBoth, "TXT_HEAT_EXCHANGER_L_TEMP",         Shaded(kCelsius), [](const View& v) { return v.Pipe(v.o.exchangerLeft); }},
-    {kBoth, "TXT_HEAT_EXCHANGER_R_TEMP",         Shaded(kCelsius), [](const View& v) { return v.Pipe(v.o.exchangerRight); }},
-    {k28,   "TXT_SC_PIPE_IN_TEMP",               kCelsius,         [](const View& v) { return v.Pipe(v.o.subcoolIn); }},
-    {k28,   "TXT_SC_PIPE_OUT_TEMP",              kCelsius,         [](const View& v) { return v.Pipe(v.o.subcoolOut); }},
-    {k28,   "TXT_LOAD_IN_TEMP",                  Shaded(kCelsius), [](const View& v) { return v.Pipe(v.o.loadIn); }},
-    {k28,   "TXT_LOAD_OUT_TEMP",                 Shaded(kCelsius), [](const View& v) { return v.Pipe(v.o.loadOut); }},
-    {k28,   "TXT_SC_PIPE_LIQUID_PIPE_TEMP",      Shaded(kCelsius), [](const View& v) { return v.Pipe(v.o.liquidPipe); }},
-    {k28,   "TXT_INDIVIDUAL_TEMP_IN",            kCelsius,         [](const View& v) { return v.Pipe(v.o.ownIn); }},
-    {k28,   "TXT_INDIVIDUAL_TEMP_OUT",           kCelsius,         [](const View& v) { return v.Pipe(v.o.ownOut); }},
-    {k29,   "TXT_CHILLER_COOLINGWATER_TEMP_IN",  kCelsius,         [](const View& v) { return v.Pipe(v.o.loadIn); }},
-    {k29,   "TXT_CHILLER_COOLINGWATER_TEMP_OUT", kCelsius,         [](const View& v) { return v.Pipe(v.o.loadOut); }},
-    {k29,   "TXT_SC_PIPE_LIQUID_PIPE_TEMP",      kCelsius,         [](const View& v) { return v.Pipe(v.o.liquidPipe); }},
-    {k29,   "TXT_INDIVIDUAL_TEMP_IN_SHELL",      kCelsius,         [](const View& v) { return v.Pipe(v.o.ownIn); }},
-    {k29,   "TXT_INDIVIDUAL_TEMP_OUT_SHELL",     kCelsius,         [](const View& v) { return v.Pipe(v.o.ownOut); }},
+    {kBoth,  "TXT_MCHILLER_AIR_TEMP",             kCelsius,         [](const View& v) { return v.Air(v.o.air); }},
+    {kBoth,  "TXT_SUCTION_TEMP",                  kCelsius,         [](const View& v) { return v.Suction(); }},
+    {kBoth,  "TXT_CONDENSING_TEMP",               Shaded(kCelsius), [](const View& v) { return v.Condensing(); }},
+    {kBoth,  "TXT_EVAPORATING_TEMP",              Shaded(kCelsius), [](const View& v) { return v.Evaporating(); }},
+    {kBoth,  "TXT_INV1_DISCHARGE_TEMP",           kCelsius,         [](const View& v) { return v.Discharge(v.o.inverter[0].discharge); }},
+    {kBoth,  "TXT_INV2_DISCHARGE_TEMP",           kCelsius,         [](const View& v) { return v.Discharge(v.o.inverter[1].discharge); }},
+    {kBoth,  "TXT_HEAT_EXCHANGER_TEMP",           Shaded(kCelsius), [](const View& v) { return v.Pipe(v.o.exchanger); }},
+    {kBoth,  "TXT_HEAT_EXCHANGER_L_TEMP",         Shaded(kCelsius), [](const View& v) { return v.Pipe(v.o.exchangerLeft); }},
+    {kBoth,  "TXT_HEAT_EXCHANGER_R_TEMP",         Shaded(kCelsius), [](const View& v) { return v.Pipe(v.o.exchangerRight); }},
+    {kPlate, "TXT_SC_PIPE_IN_TEMP",               kCelsius,         [](const View& v) { return v.Pipe(v.o.subcoolIn); }},
+    {kPlate, "TXT_SC_PIPE_OUT_TEMP",              kCelsius,         [](const View& v) { return v.Pipe(v.o.subcoolOut); }},
+    {kPlate, "TXT_LOAD_IN_TEMP",                  Shaded(kCelsius), [](const View& v) { return v.Pipe(v.o.loadIn); }},
+    {kPlate, "TXT_LOAD_OUT_TEMP",                 Shaded(kCelsius), [](const View& v) { return v.Pipe(v.o.loadOut); }},
+    {kPlate, "TXT_SC_PIPE_LIQUID_PIPE_TEMP",      Shaded(kCelsius), [](const View& v) { return v.Pipe(v.o.liquidPipe); }},
+    {kPlate, "TXT_INDIVIDUAL_TEMP_IN",            kCelsius,         [](const View& v) { return v.Pipe(v.o.ownIn); }},
+    {kPlate, "TXT_INDIVIDUAL_TEMP_OUT",           kCelsius,         [](const View& v) { return v.Pipe(v.o.ownOut); }},
+    {kShell, "TXT_CHILLER_COOLINGWATER_TEMP_IN",  kCelsius,         [](const View& v) { return v.Pipe(v.o.loadIn); }},
+    {kShell, "TXT_CHILLER_COOLINGWATER_TEMP_OUT", kCelsius,         [](const View& v) { return v.Pipe(v.o.loadOut); }},
+    {kShell, "TXT_SC_PIPE_LIQUID_PIPE_TEMP",      kCelsius,         [](const View& v) { return v.Pipe(v.o.liquidPipe); }},
+    {kShell, "TXT_INDIVIDUAL_TEMP_IN_SHELL",      kCelsius,         [](const View& v) { return v.Pipe(v.o.ownIn); }},
+    {kShell, "TXT_INDIVIDUAL_TEMP_OUT_SHELL",     kCelsius,         [](const View& v) { return v.Pipe(v.o.ownOut); }},
 };
 
 constexpr Row<View> kElectric[] = {
@@ -251,7 +250,7 @@ void AirModule::DecodeUnitPage(FrameBytes b)
 
 PrtcMchillerVanta::PrtcMchillerVanta(int modelType)
     : Page14Decoder({.name = "PrtcMchillerVanta", .sensors = &CSensorTable::BuildGen4, .linePages = 0}),
-      m_variant(modelType == kShellAndTube ? k29 : k28)
+      m_variant(modelType == Type::QTCShell ? kShell : kPlate)
 {
     PostTargetLabels(SharedTargets(m_variant));
     PostPairLabels({Section::Targets}, kLoadGap, m_variant);
@@ -260,9 +259,9 @@ PrtcMchillerVanta::PrtcMchillerVanta(int modelType)
     SetMiscRows(std::size(kEmergency) + 1, kMisc);
     PostGraphPresets({"11010401, 11020405, 41010219, 41020219, 41040209, 41050209",
                       "11010401, 11020405, 41010212, 41020214, 41040207, 41050208",
-                      m_variant == k28 ? "11030401, 41060207, 41070208, 51050202, 51060205, 51020204"
-                                       : "11030401, 41060208, 51050202, 51060205, 51020204",
-                      m_variant == k28 ? "11040407, 11030605, 42010204, 42030201, 42040202, 31070208" : "11030605",
+                      m_variant == kPlate ? "11030401, 41060207, 41070208, 51050202, 51060205, 51020204"
+                                          : "11030401, 41060208, 51050202, 51060205, 51020204",
+                      m_variant == kPlate ? "11040407, 11030605, 42010204, 42030201, 42040202, 31070208" : "11030605",
                       kIduGraph});
 }
 
@@ -296,7 +295,7 @@ void PrtcMchillerVanta::SetUnitSections(int unit) const
         status.nInverter[n] = o.inverter[n].trace;
         status.nFan[n] = o.fanTrace[n] * 10;
     }
-    if (m_variant == k28) {
+    if (m_variant == kPlate) {
         status.nMainEev = o.mainEev;
         status.nSubcoolEev = o.subcoolEev;
         for (int n = 0; n < 2; ++n)
@@ -306,5 +305,5 @@ void PrtcMchillerVanta::SetUnitSections(int unit) const
 
 Cell PrtcMchillerVanta::ModelText() const
 {
-    return {m_variant == k28 ? "QTC Vanta" : "Shell n Tube"};
+    return {m_variant == kPlate ? "QTC Vanta" : "Shell n Tube"};
 }

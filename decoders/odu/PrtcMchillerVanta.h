@@ -22,7 +22,7 @@ struct AirModule : Page14Unit {
     void DecodeUnitPage(FrameBytes frame);
 };
 
-// The air-source modular chillers: with plate exchanger (type 28), with shell and tube (29).
+// The air-source modular chillers: with plate exchanger, with shell and tube.
 class PrtcMchillerVanta final : public Page14Decoder
 {
 public:

@@ -11,7 +11,7 @@ struct WaterModule : OneInverterUnit {
     int subcoolIn = 0, exchangerUp = 0, exchangerDown = 0, sourceIn = 0, sourceOut = 0, loadIn = 0, loadOut = 0;
 };
 
-// The water-cooled modular chiller, type 27.
+// The water-cooled modular chiller.
 class PrtcMchillerWater final : public Page14Decoder
 {
 public:

@@ -63,7 +63,6 @@
 
 namespace
 {
-constexpr int kType = 51;
 constexpr unsigned kAny = 1; // the tables have no variants
 
 // What a row may look at.
@@ -219,7 +218,7 @@ void Nerit4AUnit::DecodeSensorPage(FrameBytes b)
 
 // ---- Pages
 
-PrtcNerit4A::PrtcNerit4A() : Crc16Decoder(kType, false, {.shortVersions = false, .hexParts = 1})
+PrtcNerit4A::PrtcNerit4A() : Crc16Decoder(Type::NeritIV_A, false, {.shortVersions = false, .hexParts = 1})
 {
     SetMultiLang();
     SetGraphPreset();
@@ -228,7 +227,7 @@ PrtcNerit4A::PrtcNerit4A() : Crc16Decoder(kType, false, {.shortVersions = false,
 
 void PrtcNerit4A::DecodeModelPage(FrameBytes)
 {
-    if (!Identify(kType))
+    if (!Identify(Type::NeritIV_A))
         return;
     SetMultiLang();
     SetGraphPreset();

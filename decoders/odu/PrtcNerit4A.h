@@ -17,7 +17,7 @@ struct Nerit4AUnit : Crc16Unit {
     void DecodeSensorPage(FrameBytes frame);
 };
 
-// Water-source outdoor units, type 51.
+// Water-source outdoor units.
 class PrtcNerit4A final : public Crc16Decoder
 {
 public:

@@ -31,7 +31,6 @@
 
 namespace
 {
-constexpr int kType = 70;
 constexpr unsigned kAny = 1; // the tables have no variants
 
 struct View : QtcView {
@@ -133,7 +132,7 @@ PrtcQTCPixo::PrtcQTCPixo() : QtcDecoder(1, 1, "QTC Pixo")
 void PrtcQTCPixo::DecodeModelPage()
 {
     g_System.UnitOfODU = 1;
-    if (!Identify(kType))
+    if (!Identify(Type::QTCPixo))
         return;
     SetMultiLang();
     SetGraphPreset();

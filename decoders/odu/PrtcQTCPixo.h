@@ -11,7 +11,7 @@ struct QtcPixoParts {
     void Decode(FrameBytes frame);
 };
 
-// The compact chiller, type 70: one module with one circuit. Its second fan reports as the fan of a second circuit.
+// The compact chiller: one module with one circuit. Its second fan reports as the fan of a second circuit.
 class PrtcQTCPixo final : public QtcDecoder
 {
 public:

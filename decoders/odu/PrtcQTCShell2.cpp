@@ -16,8 +16,8 @@
 //   11, 12  20, 21   superheat target, subcooling target, 0.1 K
 //   13      22       error
 //   23      24       0 hot gas, 1 heater, 2 4-way valve, and
-//                    type 55: 4 fan of the IGBT; byte 23 only: 5 cooling fan, 6 load switch, 7 pump
-//                    type 61: 3 fan of the IGBT, 5 receiver in, 6 receiver out (0 is on);
+//                    QTCShellII: 4 fan of the IGBT; byte 23 only: 5 cooling fan, 6 load switch, 7 pump
+//                    QTCVantaII: 3 fan of the IGBT, 5 receiver in, 6 receiver out (0 is on);
 //                             byte 23: 4 cooling fan, 7 load switch; byte 24: 7 pump
 //   26-31   54-59    valves: shell, subcooling, vapour injection
 //   32-35   60-63    high pressure, low pressure
@@ -32,7 +32,6 @@
 
 namespace
 {
-constexpr int kShellAndTube = 55, kVanta = 61;
 constexpr unsigned kAny = 1; // the tables have no variants
 
 using View = QtcView;
@@ -140,7 +139,7 @@ PrtcQTCShell2::PrtcQTCShell2() : QtcDecoder(kMostModules, 2, "QTC Vanta II")
 // The page does not tell the two types apart: the engineer's choice stands.
 void PrtcQTCShell2::DecodeModelPage()
 {
-    if (!Identify(g_Proto.nModelType == kVanta ? kVanta : kShellAndTube))
+    if (!Identify(g_Proto.nModelType == Type::QTCVantaII ? Type::QTCVantaII : Type::QTCShellII))
         return;
     SetMultiLang();
     SetGraphPreset();
@@ -150,7 +149,7 @@ void PrtcQTCShell2::DecodeMainPage(FrameBytes b, int module)
 {
     if (module < 0 || module >= kMostModules)
         return;
-    const bool vanta = g_Proto.nModelType != kShellAndTube;
+    const bool vanta = g_Proto.nModelType != Type::QTCShellII;
     for (int n = 0; n < 2; ++n) {
         QtcCircuit& c = m_circuit[2 * module + n];
         c.DecodeTargets(b.From(9 * n));

@@ -2,7 +2,7 @@
 
 #include "decoders/sections/QtcDecoder.h"
 
-// Shell-and-tube chillers, types 55 and 61: one or two modules of two circuits each.
+// Shell-and-tube chillers: one or two modules of two circuits each.
 class PrtcQTCShell2 final : public QtcDecoder
 {
 public:

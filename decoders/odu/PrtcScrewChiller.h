@@ -2,7 +2,7 @@
 
 #include "decoders/sections/ModbusDecoder.h"
 
-// The screw chillers: cooled by air (type 46), by water (47).
+// The screw chillers: cooled by air or by water.
 class PrtcScrewChiller final : public ModbusDecoder
 {
 public:

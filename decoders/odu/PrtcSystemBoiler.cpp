@@ -23,7 +23,6 @@
 
 namespace
 {
-constexpr int kType = 62;
 constexpr unsigned kAny = 1; // the tables have no variants
 
 struct BoilerTargets : OduTargets {
@@ -133,7 +132,7 @@ void BoilerUnit::DecodeMainPage(FrameBytes b)
 
 // ---- Pages
 
-PrtcSystemBoiler::PrtcSystemBoiler() : Crc16Decoder(kType, false, {.shortVersions = false})
+PrtcSystemBoiler::PrtcSystemBoiler() : Crc16Decoder(Type::SystemBoiler, false, {.shortVersions = false})
 {
     m_noise.reset();
     SetMultiLang();
@@ -143,7 +142,7 @@ PrtcSystemBoiler::PrtcSystemBoiler() : Crc16Decoder(kType, false, {.shortVersion
 
 void PrtcSystemBoiler::DecodeModelPage(FrameBytes)
 {
-    if (!Identify(kType))
+    if (!Identify(Type::SystemBoiler))
         return;
     SetMultiLang();
     SetGraphPreset();

@@ -13,7 +13,7 @@ struct BoilerUnit : Crc16Unit {
     void DecodeMainPage(FrameBytes frame); // command code 12
 };
 
-// Air-to-water units, type 62. They are connected at the outdoor unit only.
+// Air-to-water units. They are connected at the outdoor unit only.
 class PrtcSystemBoiler final : public Crc16Decoder
 {
 public:

@@ -15,8 +15,7 @@ namespace
 {
 using namespace chiller;
 
-enum : unsigned { k38 = 1, k39Flow = 2, k39Level = 4, k39 = k39Flow | k39Level, kBoth = k38 | k39 };
-constexpr int kTwoCompressors = 38, kOneCompressor = 39;
+enum : unsigned { kTwo = 1, kOneFlow = 2, kOneLevel = 4, kOne = kOneFlow | kOneLevel, kBoth = kTwo | kOne };
 
 // For what is never below zero, and may be above 3276.7.
 template <int N>
@@ -27,21 +26,21 @@ Cell UnsignedTenths(const ChillerRegisters& r)
 
 // clang-format off
 constexpr Pair<ChillerRegisters> kTargets[] = {
-    {kBoth,    1, 1, "TXT_CHILLER_SETTING_COOLINGWATER_TEMP_OUT", kCelsius,     Of::First, HoldingTenths<2>},
-    {kBoth,    1, 2, "TXT_CHILLER_HIGH_PRESSURE_TRACE",           kKilopascal,  Of::First, InputPressure<27>},
-    {kBoth,    1, 3, "TXT_CHILLER_LOW_PRESSURE_TRACE",            kKilopascal,  Of::First, InputPressure<26>},
-    {kBoth,    2, 1, "TXT_CHILLER_SETTING_TEMP_RUN",              kCelsius,     Of::First, RunTemperature},
-    {kBoth,    2, 2, "TXT_CHILLER_OILTANK_PRESSURE_TRACE",        kKilopascal,  Of::First, InputPressure<46>},
-    {kBoth,    2, 3, "TXT_CHILLER_OILPUMP_PRESSURE_TRACE",        kKilopascal,  Of::First, InputPressure<47>},
-    {kBoth,    3, 1, "TXT_CHILLER_SETTING_TEMP_STOP",             kCelsius,     Of::First, StopTemperature},
-    {k38,      3, 2, "TXT_CHILLER_HIGH_PRESSURE2_TRACE",          kKilopascal,  Of::First, InputPressure<29>},
-    {k38,      3, 3, "TXT_CHILLER_LOW_PRESSURE2_TRACE",           kKilopascal,  Of::First, InputPressure<28>},
-    {k39Flow,  3, 2, "TXT_CHILLER_COOLINGWATER_TRACE",            kCubicMetres, Of::First, Input<28>},
-    {k39Flow,  3, 3, "TXT_CHILLER_COOLANT_TRACE",                 kCubicMetres, Of::First, Input<29>},
-    {k39Level, 3, 2, "TXT_CHILLER_ECO_LEVEL_TRACE",               kWhole,       Of::First, InputTenths<28>},
-    {k39Level, 3, 3, "TXT_CHILLER_CON_LEVEL_TRACE",               kWhole,       Of::First, InputTenths<29>},
-    {k38,      4, 2, "TXT_CHILLER_OILTANK2_PRESSURE_TRACE",       kKilopascal,  Of::First, InputPressure<66>},
-    {k38,      4, 3, "TXT_CHILLER_OILPUMP2_PRESSURE_TRACE",       kKilopascal,  Of::First, InputPressure<67>},
+    {kBoth,     1, 1, "TXT_CHILLER_SETTING_COOLINGWATER_TEMP_OUT", kCelsius,     Of::First, HoldingTenths<2>},
+    {kBoth,     1, 2, "TXT_CHILLER_HIGH_PRESSURE_TRACE",           kKilopascal,  Of::First, InputPressure<27>},
+    {kBoth,     1, 3, "TXT_CHILLER_LOW_PRESSURE_TRACE",            kKilopascal,  Of::First, InputPressure<26>},
+    {kBoth,     2, 1, "TXT_CHILLER_SETTING_TEMP_RUN",              kCelsius,     Of::First, RunTemperature},
+    {kBoth,     2, 2, "TXT_CHILLER_OILTANK_PRESSURE_TRACE",        kKilopascal,  Of::First, InputPressure<46>},
+    {kBoth,     2, 3, "TXT_CHILLER_OILPUMP_PRESSURE_TRACE",        kKilopascal,  Of::First, InputPressure<47>},
+    {kBoth,     3, 1, "TXT_CHILLER_SETTING_TEMP_STOP",             kCelsius,     Of::First, StopTemperature},
+    {kTwo,      3, 2, "TXT_CHILLER_HIGH_PRESSURE2_TRACE",          kKilopascal,  Of::First, InputPressure<29>},
+    {kTwo,      3, 3, "TXT_CHILLER_LOW_PRESSURE2_TRACE",           kKilopascal,  Of::First, InputPressure<28>},
+    {kOneFlow,  3, 2, "TXT_CHILLER_COOLINGWATER_TRACE",            kCubicMetres, Of::First, Input<28>},
+    {kOneFlow,  3, 3, "TXT_CHILLER_COOLANT_TRACE",                 kCubicMetres, Of::First, Input<29>},
+    {kOneLevel, 3, 2, "TXT_CHILLER_ECO_LEVEL_TRACE",               kWhole,       Of::First, InputTenths<28>},
+    {kOneLevel, 3, 3, "TXT_CHILLER_CON_LEVEL_TRACE",               kWhole,       Of::First, InputTenths<29>},
+    {kTwo,      4, 2, "TXT_CHILLER_OILTANK2_PRESSURE_TRACE",       kKilopascal,  Of::First, InputPressure<66>},
+    {kTwo,      4, 3, "TXT_CHILLER_OILPUMP2_PRESSURE_TRACE",       kKilopascal,  Of::First, InputPressure<67>},
 };
 
 // Recordings know a row by its number: a new one goes behind the last.
@@ -61,13 +60,13 @@ constexpr Row<ChillerRegisters> kOnOff1[] = {
 constexpr Row<ChillerRegisters> kOnOff2[] = {
     {kBoth, "TXT_CHILLER_OPER_OIL_HEATER",       kLamp,  Bit<80>},
     {kBoth, "TXT_CHILLER_OPER_OIL_PUMP",         kLamp,  Bit<81>},
-    {k38,   "TXT_CHILLER_STATE_OILPUMP2_LOAD",   kLamp,  Bit<122>},
-    {k38,   "TXT_CHILLER_STATE_COMP2_MOTOR_TRC", kLamp,  Bit<124>},
-    {k38,   "TXT_CHILLER_STATE_COMP2_START",     kLamp,  Bit<125>},
-    {k38,   "TXT_CHILLER_ERROR_COMP2_START",     kFault, Bit<126>},
-    {k38,   "TXT_CHILLER_STATE_BUZZER2",         kFault, Bit<114>},
-    {k38,   "TXT_CHILLER_OPER_OIL_HEATER2",      kLamp,  Bit<112>},
-    {k38,   "TXT_CHILLER_OPER_OIL_PUMP2",        kLamp,  Bit<113>},
+    {kTwo,  "TXT_CHILLER_STATE_OILPUMP2_LOAD",   kLamp,  Bit<122>},
+    {kTwo,  "TXT_CHILLER_STATE_COMP2_MOTOR_TRC", kLamp,  Bit<124>},
+    {kTwo,  "TXT_CHILLER_STATE_COMP2_START",     kLamp,  Bit<125>},
+    {kTwo,  "TXT_CHILLER_ERROR_COMP2_START",     kFault, Bit<126>},
+    {kTwo,  "TXT_CHILLER_STATE_BUZZER2",         kFault, Bit<114>},
+    {kTwo,  "TXT_CHILLER_OPER_OIL_HEATER2",      kLamp,  Bit<112>},
+    {kTwo,  "TXT_CHILLER_OPER_OIL_PUMP2",        kLamp,  Bit<113>},
 };
 
 constexpr Row<ChillerRegisters> kActuator1[] = {
@@ -76,15 +75,15 @@ constexpr Row<ChillerRegisters> kActuator1[] = {
     {kBoth, "TXT_CHILLER_VALVE_GUIDE_VAIN",   Shaded(kPulses), Input<80>},
     {kBoth, "TXT_CHILLER_VALVE_DEFUSER_VAIN", Shaded(kPulses), Input<81>},
     {kBoth, "TXT_HOTGAS",                     kPulses,         Input<31>},
-    {k39,   "TXT_CHILLER_VFD",                kPulses,         InputTenths<32>},
-    {k38,   "TXT_HOTGAS2",                    kPulses,         Input<32>},
+    {kOne,  "TXT_CHILLER_VFD",                kPulses,         InputTenths<32>},
+    {kTwo,  "TXT_HOTGAS2",                    kPulses,         Input<32>},
 };
 
 constexpr Row<ChillerRegisters> kActuator2[] = {
-    {k38, "TXT_CHILLER_VALVE_ECO2",          kHertz.As(kPulses), InputTenths<71>},
-    {k38, "TXT_CHILLER_VALVE_CON2",          kHertz.As(kPulses), InputTenths<72>},
-    {k38, "TXT_CHILLER_VALVE_GUIDE_VAIN2",   kPulses,            Input<82>},
-    {k38, "TXT_CHILLER_VALVE_DEFUSER_VAIN2", kPulses,            Input<83>},
+    {kTwo, "TXT_CHILLER_VALVE_ECO2",          kHertz.As(kPulses), InputTenths<71>},
+    {kTwo, "TXT_CHILLER_VALVE_CON2",          kHertz.As(kPulses), InputTenths<72>},
+    {kTwo, "TXT_CHILLER_VALVE_GUIDE_VAIN2",   kPulses,            Input<82>},
+    {kTwo, "TXT_CHILLER_VALVE_DEFUSER_VAIN2", kPulses,            Input<83>},
 };
 
 constexpr Row<ChillerRegisters> kSensors1[] = {
@@ -98,12 +97,12 @@ constexpr Row<ChillerRegisters> kSensors1[] = {
     {kBoth, "TXT_GHP1_DISCHARGE_TEMP",           kCelsius,         InputTenths<40>},
     {kBoth, "TXT_COMP1_OIL_TEMP",                kCelsius,         InputTenths<41>},
     {kBoth, "TXT_CHILLER_BEARING_TEMP",          kCelsius,         InputTenths<42>},
-    {k38,   "TXT_CHILLER_OIL_PRESSURE_DIFF2",    kKilopascal,      InputPressure<18>},
-    {k38,   "TXT_CONDENSINGB_TEMP",              kCelsius,         InputTenths<4>},
-    {k38,   "TXT_EVAPORATINGB_TEMP",             kCelsius,         InputTenths<3>},
-    {k38,   "TXT_GHP2_DISCHARGE_TEMP",           kCelsius,         InputTenths<60>},
-    {k38,   "TXT_COMP2_OIL_TEMP",                kCelsius,         InputTenths<61>},
-    {k38,   "TXT_CHILLER_BEARING2_TEMP",         kCelsius,         InputTenths<62>},
+    {kTwo,  "TXT_CHILLER_OIL_PRESSURE_DIFF2",    kKilopascal,      InputPressure<18>},
+    {kTwo,  "TXT_CONDENSINGB_TEMP",              kCelsius,         InputTenths<4>},
+    {kTwo,  "TXT_EVAPORATINGB_TEMP",             kCelsius,         InputTenths<3>},
+    {kTwo,  "TXT_GHP2_DISCHARGE_TEMP",           kCelsius,         InputTenths<60>},
+    {kTwo,  "TXT_COMP2_OIL_TEMP",                kCelsius,         InputTenths<61>},
+    {kTwo,  "TXT_CHILLER_BEARING2_TEMP",         kCelsius,         InputTenths<62>},
 };
 
 constexpr Row<ChillerRegisters> kSensors2[] = {
@@ -113,12 +112,12 @@ constexpr Row<ChillerRegisters> kSensors2[] = {
     {kBoth, "TXT_CHILLER_CURRENT",  kAmperes,       InputTenths<48>},
     {kBoth, "TXT_CHILLER_VOLTAGE",  Shaded(kVolts), Input<49>},
     {kBoth, "TXT_CHILLER_PCS",      kWatts,         Input<50>},
-    {k38,   "TXT_CHILLER_MOTOR2_R", kCelsius,       InputTenths<63>},
-    {k38,   "TXT_CHILLER_MOTOR2_S", kCelsius,       InputTenths<64>},
-    {k38,   "TXT_CHILLER_MOTOR2_T", kCelsius,       InputTenths<65>},
-    {k38,   "TXT_CHILLER_CURRENT2", kAmperes,       InputTenths<68>},
-    {k38,   "TXT_CHILLER_VOLTAGE2", kVolts,         UnsignedTenths<69>},
-    {k38,   "TXT_CHILLER_PCS2",     kWatts,         UnsignedTenths<70>},
+    {kTwo,  "TXT_CHILLER_MOTOR2_R", kCelsius,       InputTenths<63>},
+    {kTwo,  "TXT_CHILLER_MOTOR2_S", kCelsius,       InputTenths<64>},
+    {kTwo,  "TXT_CHILLER_MOTOR2_T", kCelsius,       InputTenths<65>},
+    {kTwo,  "TXT_CHILLER_CURRENT2", kAmperes,       InputTenths<68>},
+    {kTwo,  "TXT_CHILLER_VOLTAGE2", kVolts,         UnsignedTenths<69>},
+    {kTwo,  "TXT_CHILLER_PCS2",     kWatts,         UnsignedTenths<70>},
 };
 
 constexpr Row<ChillerRegisters> kEmergency[] = {
@@ -132,14 +131,14 @@ constexpr Row<ChillerRegisters> kEmergency[] = {
     {kBoth, "TXT_EMERGENCY_SETTING_ECO_LEVEL",          kWhole,      HoldingTenths<20>},
     {kBoth, "TXT_EMERGENCY_ECO_LEVEL_P",                kWhole,      HoldingTenths<21>},
     {kBoth, "TXT_EMERGENCY_ECO_LEVEL_I",                kWhole,      Holding<22>},
-    {k39,   "TXT_EMERGENCY_DEADBAND_ECO_LEVEL2",        kWhole,      HoldingTenths<23>},
-    {k38,   "TXT_EMERGENCY_SETTING_ECO_LEVEL2",         kWhole,      HoldingTenths<23>},
+    {kOne,  "TXT_EMERGENCY_DEADBAND_ECO_LEVEL2",        kWhole,      HoldingTenths<23>},
+    {kTwo,  "TXT_EMERGENCY_SETTING_ECO_LEVEL2",         kWhole,      HoldingTenths<23>},
     {kBoth, "TXT_EMERGENCY_INITIAL_ECO_LEVEL",          kWhole,      HoldingTenths<24>},
     {kBoth, "TXT_EMERGENCY_SETTING_CON_LEVEL",          kWhole,      HoldingTenths<25>},
     {kBoth, "TXT_EMERGENCY_CON_LEVEL_P",                kWhole,      HoldingTenths<26>},
     {kBoth, "TXT_EMERGENCY_CON_LEVEL_I",                kWhole,      Holding<27>},
-    {k39,   "TXT_EMERGENCY_DEADBAND_CON_LEVEL2",        kWhole,      HoldingTenths<28>},
-    {k38,   "TXT_EMERGENCY_SETTING_CON_LEVEL2",         kWhole,      HoldingTenths<28>},
+    {kOne,  "TXT_EMERGENCY_DEADBAND_CON_LEVEL2",        kWhole,      HoldingTenths<28>},
+    {kTwo,  "TXT_EMERGENCY_SETTING_CON_LEVEL2",         kWhole,      HoldingTenths<28>},
     {kBoth, "TXT_EMERGENCY_INITIAL_CON_LEVEL",          kWhole,      HoldingTenths<29>},
     {kBoth, "TXT_EMERGENCY_TIMER_COOLINGWATER_DELAY",   kWhole,      Input<90>},
     {kBoth, "TXT_EMERGENCY_TIMER_VGD_DELAY",            kWhole,      Input<94>},
@@ -178,7 +177,7 @@ void PrtcTurboChiller::SetGraphPreset() const
 {
     if (OduCount() != 1)
         return;
-    const bool two = Variant() == k38;
+    const bool two = Variant() == kTwo;
     PostGraphPresets({two ? "11010401, 11010605, 11020402, 11020604, 11030401, 11030605, 11040402, 11040604"
                           : "11010401, 11010605, 11020402, 11020604",
                       nullptr, two ? "51080201, 51090208, 51140201, 51150208" : "51080201, 51090208",
@@ -187,7 +186,7 @@ void PrtcTurboChiller::SetGraphPreset() const
 
 unsigned PrtcTurboChiller::Variant() const
 {
-    return g_Proto.nModelType != kOneCompressor ? k38 : g_bChillerLevels ? k39Level : k39Flow;
+    return g_Proto.nModelType != Type::Turbo1C ? kTwo : g_bChillerLevels ? kOneLevel : kOneFlow;
 }
 
 void PrtcTurboChiller::OnReply(int function, int block)
@@ -202,7 +201,7 @@ void PrtcTurboChiller::OnReply(int function, int block)
     const int code = m_registers.holding[48];
     if (code < 0 || code > 5)
         return;
-    const ModelType& model = GetModelType(code == 3 || code == 5 ? kTwoCompressors : kOneCompressor);
+    const ModelType& model = GetModelType(code == 3 || code == 5 ? Type::Turbo2C : Type::Turbo1C);
     const bool other = model.type != g_Proto.nModelType;
     SetModelByName(model.family, model.model);
     if (!other)
@@ -214,7 +213,7 @@ void PrtcTurboChiller::OnReply(int function, int block)
 
 void PrtcTurboChiller::SetModelSection()
 {
-    PostModelLines(m_registers.discrete[0], Variant() == k38 ? "Deroz 2A" : "Rived 1U");
+    PostModelLines(m_registers.discrete[0], Variant() == kTwo ? "Deroz 2A" : "Rived 1U");
     if (OduCount() == 1)
         PostModelLine(kMainVersionLine, D(m_registers.input[84]));
 }
@@ -222,7 +221,7 @@ void PrtcTurboChiller::SetModelSection()
 void PrtcTurboChiller::SetStatus() const
 {
     const auto& in = m_registers.input;
-    const bool two = Variant() == k38; // then the second circuit's, in whole degrees
+    const bool two = Variant() == kTwo; // then the second circuit's, in whole degrees
     g_OduStatus[0].fEvaporating = two ? float(in[3] / 10) : float(in[24]) / 10;
     g_OduStatus[0].fCondensing = two ? float(in[4] / 10) : float(in[25]) / 10;
 

@@ -2,7 +2,7 @@
 
 #include "decoders/sections/ModbusDecoder.h"
 
-// The turbo chillers: with two compressors (type 38), with one (39).
+// The turbo chillers: with two compressors or with one.
 class PrtcTurboChiller final : public ModbusDecoder
 {
 public:

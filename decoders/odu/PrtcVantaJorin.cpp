@@ -6,7 +6,7 @@
 #include "proto/Model.h"
 #include "proto/SystemState.h"
 
-// Command code 10: byte 4 sub-model, 2 is type 60, any other 59. The codes that are not told here:
+// Command code 10: byte 4 sub-model, 2 is a Vanta Jorin R. The codes that are not told here:
 // CommandCodeDecoder.h.
 //
 // 12, main page. Codes of two bytes: low byte, then bits 8 and 9. Valves: pulses, low byte first.
@@ -18,7 +18,7 @@
 //   17      0 runs in two stages, 1 preheat 1, 2 preheat 2, 3 accumulator (0 is on)
 //   18      4 mid valve
 //   19      0 oil level 1, 1 oil level 2
-//   20-31   valves: upper and lower liquid bypass, subcooling, oil equalising (type 60: upper liquid injection),
+//   20-31   valves: upper and lower liquid bypass, subcooling, oil equalising (Vanta Jorin R: upper liquid injection),
 //           intercooler, hot gas
 //   32-35   high pressure target, trace
 //   36-39   low pressure target, trace
@@ -40,12 +40,12 @@
 namespace
 {
 // Variants of the tables
-enum : unsigned { k59 = 1, k60 = 2, kBoth = 3 };
+enum : unsigned { kFreezer = 1, kCooler = 2, kBoth = 3 };
 enum : unsigned { kOduLink = 1, kIduLine = 2 };
 
 unsigned Variant()
 {
-    return g_Proto.nModelType == 60 ? k60 : k59;
+    return g_Proto.nModelType == Type::VantaJorin_R ? kCooler : kFreezer;
 }
 
 unsigned LinkSide()
@@ -117,21 +117,21 @@ constexpr Table kControlTable{Group::Emergency, 1, 16}; // below the rows that e
 
 // clang-format off
 constexpr Pair<MidPressure> kTargets[] = {
-    {k59, 1, 3, "TXT_CONNECTED_JORIN",         kWording,    Of::First, [](const MidPressure&) { return Key("TXT_SET_CONNECT_FREEZER", kWording.quantity); }},
-    {k60, 1, 3, "TXT_CONNECTED_JORIN",         kWording,    Of::First, [](const MidPressure&) { return Key("TXT_SET_CONNECT_COOLLER", kWording.quantity); }},
-    {k59, 3, 3, "TXT_MID_PRESSURE_TARGETTING", kKilopascal, Of::First, [](const MidPressure& p) { return D(p.target); }},
-    {k59, 4, 3, "TXT_MID_PRESSURE_TRACE",      kKilopascal, Of::Each,  [](const MidPressure& p) { return D(p.trace); }},
+    {kFreezer, 1, 3, "TXT_CONNECTED_JORIN",         kWording,    Of::First, [](const MidPressure&) { return Key("TXT_SET_CONNECT_FREEZER", kWording.quantity); }},
+    {kCooler,  1, 3, "TXT_CONNECTED_JORIN",         kWording,    Of::First, [](const MidPressure&) { return Key("TXT_SET_CONNECT_COOLLER", kWording.quantity); }},
+    {kFreezer, 3, 3, "TXT_MID_PRESSURE_TARGETTING", kKilopascal, Of::First, [](const MidPressure& p) { return D(p.target); }},
+    {kFreezer, 4, 3, "TXT_MID_PRESSURE_TRACE",      kKilopascal, Of::Each,  [](const MidPressure& p) { return D(p.trace); }},
 };
 
 // Recordings know a row by its number: a new one goes behind the last.
 constexpr Row<View> kOnOffRows[] = {
-    {kBoth, "TXT_ACCUM",           kLamp,         [](const View& v) { return D(v.o.accumulator); }},
-    {kBoth, "TXT_INV_PREHEAT",     kLamp,         [](const View& v) { return D(v.o.preheat[0]); }},
-    {kBoth, "TXT_INV2_PREHEAT",    kLamp,         [](const View& v) { return D(v.o.preheat[1]); }},
-    {kBoth, "TXT_COMP1_OIL_LEVEL", Shaded(kLamp), [](const View& v) { return D(v.o.oilLevel[0]); }},
-    {kBoth, "TXT_COMP2_OIL_LEVEL", Shaded(kLamp), [](const View& v) { return D(v.o.oilLevel[1]); }},
-    {k59,   "TXT_CHECK_2STAGE",    kLamp,         [](const View& v) { return D(v.o.twoStage); }},
-    {k60,   "TXT_MID_VALVE",       kLamp,         [](const View& v) { return D(v.o.midValve); }},
+    {kBoth,    "TXT_ACCUM",           kLamp,         [](const View& v) { return D(v.o.accumulator); }},
+    {kBoth,    "TXT_INV_PREHEAT",     kLamp,         [](const View& v) { return D(v.o.preheat[0]); }},
+    {kBoth,    "TXT_INV2_PREHEAT",    kLamp,         [](const View& v) { return D(v.o.preheat[1]); }},
+    {kBoth,    "TXT_COMP1_OIL_LEVEL", Shaded(kLamp), [](const View& v) { return D(v.o.oilLevel[0]); }},
+    {kBoth,    "TXT_COMP2_OIL_LEVEL", Shaded(kLamp), [](const View& v) { return D(v.o.oilLevel[1]); }},
+    {kFreezer, "TXT_CHECK_2STAGE",    kLamp,         [](const View& v) { return D(v.o.twoStage); }},
+    {kCooler,  "TXT_MID_VALVE",       kLamp,         [](const View& v) { return D(v.o.midValve); }},
 };
 
 constexpr Row<View> kActuator1Rows[] = {
@@ -144,12 +144,12 @@ constexpr Row<View> kActuator1Rows[] = {
 };
 
 constexpr Row<View> kActuator2Rows[] = {
-    {kBoth, "TXT_SC_EEV",                     kPulses, [](const View& v) { return D(v.o.subcoolEev, v.subcoolColour); }},
-    {k59,   "TXT_OIl_EQ_EEV",                 kPulses, OilEev},
-    {k60,   "TXT_UPPER_LIQUID_INJECTION_EEV", kPulses, OilEev},
-    {k59,   "TXT_UPPER_LIQUID_BYPASS_EEV",    kPulses, [](const View& v) { return Pulses(v.o.upperBypassEev, g_OduForceMarks.aEev[v.unit]); }},
-    {k59,   "TXT_LOWER_LIQUID_BYPASS_EEV",    kPulses, [](const View& v) { return Pulses(v.o.lowerBypassEev, g_OduForceMarks.aEev[v.unit]); }},
-    {k59,   "TXT_HOTGAS_EEV",                 kPulses, [](const View& v) { return Pulses(v.o.hotGasEev, g_OduForceMarks.aViEev[v.unit]); }},
+    {kBoth,    "TXT_SC_EEV",                     kPulses, [](const View& v) { return D(v.o.subcoolEev, v.subcoolColour); }},
+    {kFreezer, "TXT_OIl_EQ_EEV",                 kPulses, OilEev},
+    {kCooler,  "TXT_UPPER_LIQUID_INJECTION_EEV", kPulses, OilEev},
+    {kFreezer, "TXT_UPPER_LIQUID_BYPASS_EEV",    kPulses, [](const View& v) { return Pulses(v.o.upperBypassEev, g_OduForceMarks.aEev[v.unit]); }},
+    {kFreezer, "TXT_LOWER_LIQUID_BYPASS_EEV",    kPulses, [](const View& v) { return Pulses(v.o.lowerBypassEev, g_OduForceMarks.aEev[v.unit]); }},
+    {kFreezer, "TXT_HOTGAS_EEV",                 kPulses, [](const View& v) { return Pulses(v.o.hotGasEev, g_OduForceMarks.aViEev[v.unit]); }},
 };
 
 // No page tells the temperatures of the heat exchanger and the liquid pipe.
@@ -253,7 +253,7 @@ PrtcVantaJorin::PrtcVantaJorin() : Crc16Decoder(0, false)
 
 void PrtcVantaJorin::DecodeModelPage(FrameBytes frame)
 {
-    if (IsStarting(frame[4]) || !Identify(frame[4] == 2 ? 60 : 59))
+    if (IsStarting(frame[4]) || !Identify(frame[4] == 2 ? Type::VantaJorin_R : Type::VantaJorin))
         return;
     SetMultiLang();
     SetGraphPreset();
@@ -278,14 +278,14 @@ void PrtcVantaJorin::SetMultiLang() const
     const unsigned is = Variant();
     PostTargetLabels(kSharedTargets);
     PostPairLabels(kTargetTable, kTargets, is);
-    if (is == k60)
+    if (is == kCooler)
         for (int code : {305, 306, 405, 406}) // the mid pressure
             PostCell(kTargetTable, code, kLiteral, {"", kText.quantity});
     m_idu.SetIDUMultiLang();
     PostLabels(kOnOffTable, kOnOffRows, is);
     PostLabels(kActuator1Table, kActuator1Rows, is);
     PostLabels(kActuator2Table, kActuator2Rows, is);
-    PostBlankRows(kActuator2Table, CountRows(kActuator2Rows, is) + 1, CountRows(kActuator2Rows, k59), OduCount());
+    PostBlankRows(kActuator2Table, CountRows(kActuator2Rows, is) + 1, CountRows(kActuator2Rows, kFreezer), OduCount());
     PostLabels(kSensorTable, kSensorRows, is);
     PostElectricLabels();
     PostLimitLabels();
@@ -296,7 +296,7 @@ void PrtcVantaJorin::SetMultiLang() const
 
 void PrtcVantaJorin::SetGraphPreset() const
 {
-    if (Variant() == k59)
+    if (Variant() == kFreezer)
         PostGraphPresets({"11040607, 11010401, 11020405, 41010219, 41020219, 41040209, 41050209",
                           "11040607, 11020405, 11010401, 41010212, 41020214, 41040207, 41050208",
                           "11030401, 42030207, 42040208, 51050202, 51060205",

@@ -10,7 +10,7 @@ struct JorinUnit : Crc16Unit {
 
     // Valves, pulses
     int upperBypassEev = 0, lowerBypassEev = 0, intercoolerEev = 0, hotGasEev = 0;
-    int oilEev = 0; // oil equalising; type 60: upper liquid injection
+    int oilEev = 0; // oil equalising; Vanta Jorin R: upper liquid injection
 
     int midTarget = 0, mid = 0;
     int intercoolerIn = 0, intercoolerOut = 0;
@@ -29,7 +29,7 @@ struct JorinControl {
     void DecodeEmergencyPage(FrameBytes frame);
 };
 
-// Combination units for air conditioning and refrigeration: type 59 with a freezer, type 60 with a cooler. Only the
+// Combination units for air conditioning and refrigeration: the plain one with a freezer, the R with a cooler. Only the
 // outdoor-unit link tells about the outdoor units; the indoor-unit line carries the indoor units.
 class PrtcVantaJorin final : public Crc16Decoder
 {

@@ -85,7 +85,8 @@ Crc16Decoder::Crc16Decoder(int modelType, bool heatRecovery, Crc16Habits habits)
 bool Crc16Decoder::IsStarting(int subModel)
 {
     constexpr int kLongest = 300'000; // ms; the plain model may tell 0 for good
-    const bool variant = !g_Setup.bIduLink && (Type() == 54 || Type() == 56 || Type() == 60);
+    const bool variant = !g_Setup.bIduLink && (CurrentType() == Type::Aeris5_A || CurrentType() == Type::Aeris5_H ||
+                                               CurrentType() == Type::VantaJorin_R);
     if (subModel != 0 || !variant) {
         m_untold.reset();
         return false;
@@ -261,7 +262,7 @@ void Crc16Decoder::SetModelSection(int unit)
     g_OduStatus[unit].nMode = Unit(unit).mode;
     PostModelLine(kModeLine, D(Unit(unit).mode));
     SetErrorLine();
-    PostModelLine(kNameLine, {GetModelType(Type()).model});
+    PostModelLine(kNameLine, {GetModelType(CurrentType()).model});
     postAll(kMainVersionLine, [this](const Crc16Unit& o) { return o.version.Main(m_habits.hexParts); });
     postAll(kExtensionLine, [](const Crc16Unit& o) { return std::to_string(o.version.extension); });
     postAll(kEepromLine, [](const Crc16Unit& o) { return o.version.Eeprom(); });

@@ -39,7 +39,7 @@ struct Crc16Unit {
     void DecodeCommonState(FrameBytes frame);
 };
 
-// Where a family departs from generation 5.
+// Where a family departs from the Aeris 5.
 struct Crc16Habits {
     bool shortVersions = true; // the page of the versions may have its short form
     int hexParts = 3;          // see OduVersion::Main
@@ -57,7 +57,7 @@ protected:
     // modelType: 0 when the unit tells which one it is.
     Crc16Decoder(int modelType, bool heatRecovery, Crc16Habits habits = {});
 
-    int Type() const { return m_type ? m_type : g_Proto.nModelType; }
+    int CurrentType() const { return m_type ? m_type : g_Proto.nModelType; }
     // A variant that has just started tells 0 as its sub-model, and is still what it was. False: it has told.
     bool IsStarting(int subModel);
     void AskAgain(); // such a one, after each round of data

@@ -4,6 +4,7 @@
 #include "common/SensorTable.h"
 #include "proto/Decoder.h"
 #include "proto/ItemTable.h"
+#include "proto/ModelTable.h"
 
 #include <array>
 #include <span>

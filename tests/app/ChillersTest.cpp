@@ -91,15 +91,19 @@ TEST_P(ChillerPages, ShowTheModelThatItTells)
 {
     const int type = GetParam();
     const std::string name = std::to_string(type);
-    Connect(name, type < 40 ? "Turbo Chiller" : type < 46 ? "VUZ Ivorara" : "Screw Chiller");
+    Connect(name, type < Type::AbsorptionS1 ? "Turbo Chiller"
+                  : type < Type::ScrewAir   ? "VUZ Ivorara"
+                                            : "Screw Chiller");
     Advance(2000);
     EXPECT_EQ(g_Proto.nModelType, type);
-    EXPECT_NEAR(ParseReal(Value(5, 1)), type == 41 ? 55.6 : 12, 0.31);
+    EXPECT_NEAR(ParseReal(Value(5, 1)), type == Type::AbsorptionS2 ? 55.6 : 12, 0.31);
     EXPECT_EQ(CountCutTexts(View()), 0);
     Probe::KeepPicture(View(), "family-" + name);
     Portray(Open(Tool::Emergency), "emergency-" + name);
 }
-INSTANTIATE_TEST_SUITE_P(Type, ChillerPages, testing::Values(38, 39, 41, 42, 43, 46, 47),
+INSTANTIATE_TEST_SUITE_P(Type, ChillerPages,
+                         testing::Values(Type::Turbo2C, Type::Turbo1C, Type::AbsorptionS2, Type::Absorption2Steam,
+                                         Type::AbsorptionM, Type::ScrewAir, Type::Screw),
                          testing::PrintToStringParamName());
 
 TEST_F(Chillers, TheTurboWindowStepsOneActuator)

@@ -2,6 +2,7 @@
 #include "proto/SettingsFile.h"
 #include "proto/SystemState.h"
 #include "tests/app/MainWindow.h"
+#include "tests/support/ModelTypes.h"
 
 #include <set>
 
@@ -326,6 +327,5 @@ TEST_F(ModelDialog, TheLaboratoryCanChooseEveryType)
                 EXPECT_TRUE(types.insert(FindModelType(name, List(Dialog::kModel).GetListString(model))).second);
         }
     });
-    EXPECT_EQ(types.size(), 69u);
-    EXPECT_FALSE(types.contains(MTYPE_NONE));
+    EXPECT_EQ(std::vector(types.begin(), types.end()), TypesThat(AnyModel));
 }

@@ -340,7 +340,7 @@ TEST_F(ForcedUnit, ForcingEndsWithTheConnectionAndNeverResumes)
         [&] { View().OpenTool(Tool::OduControl); },
         [&] { View().RefreshModel(); },
         [&] {
-            SetModelType(57);
+            SetModelType(Type::Kesto5);
             g_Parser.CreateModelObjects();
             SendToView(kViewNewModel, 0);
         },
@@ -522,7 +522,7 @@ TEST_F(ForcedUnit, WhatStaysForcedIsKnownUntilItIsReleasedOrTheTypeChanges)
         [&] {
             OpenRecording();
             Advance(3000);
-            EXPECT_EQ(g_Proto.nModelType, 6);
+            EXPECT_EQ(g_Proto.nModelType, Type::NeritII);
             OpenRecording(); // ends it
         },
     };
@@ -536,7 +536,7 @@ TEST_F(ForcedUnit, WhatStaysForcedIsKnownUntilItIsReleasedOrTheTypeChanges)
         ExpectOnlyPolls();
     }
 
-    SetModelType(58);
+    SetModelType(Type::Kesto5_HR);
     g_Parser.CreateModelObjects();
     SendToView(kViewNewModel, 0);
     Advance(5000);

@@ -510,7 +510,7 @@ TEST_F(IndoorTools, ARecordingChangesNoSetTemperature)
     ExpectCommands({"02 0E B0 00 BC"}, 2);
     OpenRecording();
     Advance(3000);
-    EXPECT_EQ(g_Proto.nModelType, 53);
+    EXPECT_EQ(g_Proto.nModelType, Type::Aeris5);
     OpenRecording(); // ends it
     Advance(20'000);
     window = &Open<Idu>(Tool::IduControl);
@@ -594,7 +594,7 @@ TEST_F(IndoorTools, AGasHeatPumpTellsItsVariant)
 {
     Connect("63", "GHP Vanta III");
     Advance(3000);
-    EXPECT_EQ(g_Proto.nModelType, 63);
+    EXPECT_EQ(g_Proto.nModelType, Type::GHP_III_Beta);
     EXPECT_EQ(g_ItemStore.Find(1, 5, 2, 13, 2)->text, "40"); // duty 1, where the others have a step motor
     varo->Frame().Resize(CMainFrame::kPage);
     Application::Pump();

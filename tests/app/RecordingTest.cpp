@@ -373,7 +373,7 @@ TEST_F(Recording, PlaysWhileAnotherModelIsConnected)
 
     OpenRecording();
     const std::size_t requests = unit->m_requests.size();
-    EXPECT_EQ(g_Proto.nModelType, 53);
+    EXPECT_EQ(g_Proto.nModelType, Type::Aeris5);
     const ITEM_VALUE& air = *g_ItemStore.Find(1, 5, 1, 1, 2);
     EXPECT_FLOAT_EQ(air.value[0], 35);
 
@@ -396,7 +396,7 @@ TEST_F(Recording, PlaysWhileAnotherModelIsConnected)
     EXPECT_FALSE(Find<CDataFile>());
     Advance(25000);
     EXPECT_TRUE(g_LinkAlive);
-    EXPECT_EQ(g_Proto.nModelType, 59);
+    EXPECT_EQ(g_Proto.nModelType, Type::VantaJorin);
     EXPECT_EQ(StatusTexts(), status);
     EXPECT_EQ(Cells().size(), cells);
     EXPECT_EQ(ReadWholeFile(home / "VARO.ini"), settings);

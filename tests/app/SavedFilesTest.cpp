@@ -135,17 +135,17 @@ TEST_P(SavedFiles, ByteForByte)
 }
 
 const Site kSystems[] = {
-    {53, "Aeris 5", "Aeris 5", "full", {4, 1}},
-    {52, "Aeris 5 HR", "Aeris 5 HR", "full", {3, 1}},
-    {57, "Aeris Kesto/Aeris 5", "Aeris Kesto / Aeris 5", "full", {2, 1}},
-    {58, "Aeris Kesto/Aeris 5 HR", "Aeris Kesto / Aeris 5 HR", "full", {2, 1}},
-    {59, "Vanta Jorin", "Vanta Jorin", "compact", {2, 1}},
-    {51, "Nerit IV A", "Nerit IV A", "compact", {2, 1}},
-    {62, "SystemBoiler 2nd", "", "", {4, 1}},
-    {70, "QTC Pixo", "QTC Pixo", "compact", {2, 1}, {{0, 63}, {1, 63}}},
-    {55, "QTC Shell&Tube II", "QTC Shell&amp;Tube II", "compact", {2, 1}, {{0, 63}, {1, 63}}},
-    {68, "Davedu Vidivov OD O1", "Davedu Vidivov OD O1", "compact", {1, 1}, {{0, 64}}},
-    {31, "GHP Vanta III", "GHP Vanta III", "ghp3", {3, 1}, {{0, 72}, {0x10, 24}, {1, 72}, {2, 72}}},
+    {Type::Aeris5, "Aeris 5", "Aeris 5", "full", {4, 1}},
+    {Type::Aeris5_HR, "Aeris 5 HR", "Aeris 5 HR", "full", {3, 1}},
+    {Type::Kesto5, "Aeris Kesto/Aeris 5", "Aeris Kesto / Aeris 5", "full", {2, 1}},
+    {Type::Kesto5_HR, "Aeris Kesto/Aeris 5 HR", "Aeris Kesto / Aeris 5 HR", "full", {2, 1}},
+    {Type::VantaJorin, "Vanta Jorin", "Vanta Jorin", "compact", {2, 1}},
+    {Type::NeritIV_A, "Nerit IV A", "Nerit IV A", "compact", {2, 1}},
+    {Type::SystemBoiler, "SystemBoiler 2nd", "", "", {4, 1}},
+    {Type::QTCPixo, "QTC Pixo", "QTC Pixo", "compact", {2, 1}, {{0, 63}, {1, 63}}},
+    {Type::QTCShellII, "QTC Shell&Tube II", "QTC Shell&amp;Tube II", "compact", {2, 1}, {{0, 63}, {1, 63}}},
+    {Type::Davedu, "Davedu Vidivov OD O1", "Davedu Vidivov OD O1", "compact", {1, 1}, {{0, 64}}},
+    {Type::GHP_III, "GHP Vanta III", "GHP Vanta III", "ghp3", {3, 1}, {{0, 72}, {0x10, 24}, {1, 72}, {2, 72}}},
 };
 INSTANTIATE_TEST_SUITE_P(Type, SavedFiles, testing::ValuesIn(kSystems), testing::PrintToStringParamName());
 
@@ -235,7 +235,10 @@ TEST_P(NextUnit, HasItsOwnNumbersInItsReport)
     EXPECT_TRUE(unit->m_commands.empty());
 }
 
-INSTANTIATE_TEST_SUITE_P(Type, NextUnit, testing::Values(32, 53, 54, 58, 31, 64), testing::PrintToStringParamName());
+INSTANTIATE_TEST_SUITE_P(Type, NextUnit,
+                         testing::Values(Type::AerisS, Type::Aeris5, Type::Aeris5_A, Type::Kesto5_HR, Type::GHP_III,
+                                         Type::GHP_III_HW),
+                         testing::PrintToStringParamName());
 
 using NextUnitsWindow = NextUnit;
 
@@ -253,7 +256,7 @@ TEST_P(NextUnitsWindow, ShowsNoSerialNumberOfTheLast)
         Probe::Click(*window.Child(W::kClose));
         return serial;
     };
-    EXPECT_EQ(openedFor(10'000), Format("%c%dA0001", GetParam() == 31 ? 'G' : 'S', GetParam()));
+    EXPECT_EQ(openedFor(10'000), Format("%c%dA0001", GetParam() == Type::GHP_III ? 'G' : 'S', GetParam()));
     MoveCable();
     for (const int hours : {0x24, 0x82}) // a unit that is sending does not hear the first request
         unit->Disturb({.head = {{2}, {PeerByte::kAny}, {hours}}, .times = 1});
@@ -265,5 +268,6 @@ TEST_P(NextUnitsWindow, ShowsNoSerialNumberOfTheLast)
     EXPECT_EQ(unit->m_complaints, std::vector<std::string>());
 }
 
-INSTANTIATE_TEST_SUITE_P(Type, NextUnitsWindow, testing::Values(24, 53, 31), testing::PrintToStringParamName());
+INSTANTIATE_TEST_SUITE_P(Type, NextUnitsWindow, testing::Values(Type::NeritIV, Type::Aeris5, Type::GHP_III),
+                         testing::PrintToStringParamName());
 } // namespace

@@ -185,7 +185,7 @@ TEST_F(MainWindow, FileDialogsBeginAmongTheEngineersFiles)
         folders.push_back(question.folder);
         return std::string();
     }});
-    Open(53);
+    Open(Type::Aeris5);
     CVARO8().AskFile("CSV", HubWindows::OldFile::Replaced);
     view.TogglePlayback();
     EXPECT_EQ(folders, (std::vector{home.Path(), home / "Data"}));

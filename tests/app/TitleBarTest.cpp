@@ -74,19 +74,19 @@ TEST_F(TitleBar, OffersWhatTheModelHas)
         const char* what;
         const char* types; // those that have it
     } cases[] = {
-        {0, 0, "start recording", "0-71"},
-        {0, 1, "open recording", "0-71"},
-        {0, 2, "recording options", "0-71"},
-        {1, 0, "display units", "0-71"},
-        {1, 1, "picture", "0-71"},
-        {1, 2, "refresh", "0-71"},
-        {1, 3, "pause of the display", "0-71"},
-        {2, 0, "about", "0-71"},
-        {2, 1, "abbreviations", "0-71"},
-        {2, 2, "manual", "0-71"},
-        {2, 3, "manual at the error", "0-71"},
+        {0, 0, "start recording", "all"},
+        {0, 1, "open recording", "all"},
+        {0, 2, "recording options", "all"},
+        {1, 0, "display units", "all"},
+        {1, 1, "picture", "all"},
+        {1, 2, "refresh", "all"},
+        {1, 3, "pause of the display", "all"},
+        {2, 0, "about", "all"},
+        {2, 1, "abbreviations", "all"},
+        {2, 2, "manual", "all"},
+        {2, 3, "manual at the error", "all"},
         {2, 4, "guide of the engine control unit", "31 63-64"},
-        {3, 0, "model", "0-71"},
+        {3, 0, "model", "all"},
         {4, 0, "indoor-unit control", "0-1 3-7 12 14-15 17-26 30-37 48-54 56-60 62-65 68-69 71"},
         {5, 0, "further values", "31 63-64"},
         {5, 1, "engine control unit", "31 63-64"},
@@ -102,13 +102,13 @@ TEST_F(TitleBar, OffersWhatTheModelHas)
         {7, 4, "auto tuning", ""},
         {7, 5, "fault diagnosis, when the unit reports it", "10 12"},
         {7, 6, "model list", "32 52-54 56-58 71"},
-        {8, 0, "emergency", "0-71"},
+        {8, 0, "emergency", "all"},
         {8, 1, "noise", "52-54 56-58 71"},
-        {8, 2, "communication monitor", "0-71"},
-        {8, 3, "outdoor-unit control", "0-71"},
+        {8, 2, "communication monitor", "all"},
+        {8, 3, "outdoor-unit control", "all"},
         {8, 4, "valve control", "0-1 3-7 14 17-26 30-37 48-54 56-60 62-65 68-69 71"},
         {8, 5, "automatic check", "12"},
-        {8, 6, "export server", "0-71"},
+        {8, 6, "export server", "all"},
     };
     std::vector<std::vector<int>> active(std::size(cases));
     g_bSinglePFaultDiag = 1;
@@ -122,7 +122,9 @@ TEST_F(TitleBar, OffersWhatTheModelHas)
     }
     for (std::size_t n = 0; n < std::size(cases); ++n) {
         std::vector<int> expected;
-        for (const std::string_view range : Split(cases[n].types, ' ')) {
+        const std::string all = "0-" + std::to_string(kModelTypes - 1);
+        const std::string types = cases[n].types == std::string_view("all") ? all : cases[n].types;
+        for (const std::string_view range : Split(types, ' ')) {
             const std::size_t dash = range.find('-');
             for (int type = ParseInt(range); !range.empty() && type <= ParseInt(range.substr(dash + 1)); ++type)
                 expected.push_back(type);
@@ -131,7 +133,7 @@ TEST_F(TitleBar, OffersWhatTheModelHas)
     }
 
     g_bSinglePFaultDiag = 0;
-    SetModelType(12);
+    SetModelType(Type::SinglePressure);
     bar.UpdateMenus();
     EXPECT_FALSE(IsActive(7, 5));
 }
@@ -158,7 +160,7 @@ TEST_F(TitleBar, FollowsRecordingAndPlayback)
          {"1", "0 1", "0 1 2 3", "", "", "2 3 4", "0 1", "0 2 3 6", "0 1 2 3 4 6 7"}},
         {"one of them runs", &g_bNoLink, &g_bPlayback, {"1", "0 1", "", "", "", "2 3 4", "", "", "0 1"}},
     };
-    SetModelType(52);
+    SetModelType(Type::Aeris5_HR);
     for (const auto& c : cases) {
         for (int* flag : {c.flag, c.second}) {
             if (flag)
@@ -184,7 +186,7 @@ TEST_F(TitleBar, FollowsRecordingAndPlayback)
 
 TEST_F(TitleBar, PostsWhatIsChosen)
 {
-    SetModelType(53);
+    SetModelType(Type::Aeris5);
     bar.UpdateMenus();
     Choose(0, 2);
     Choose(7, 1); // cannot be chosen
@@ -202,21 +204,21 @@ TEST_F(TitleBar, PostsWhatIsChosen)
     EXPECT_FALSE(IsActive(7, 0));
     bar.UpdateMenus();
     EXPECT_TRUE(IsActive(7, 0));
-    SetModelType(32);
+    SetModelType(Type::AerisS);
     bar.SetReportItemActive(false);
     EXPECT_TRUE(IsActive(7, 0));
 
     g_bLabMenu = 0;
-    for (int type : {53, 59}) {
+    for (int type : {Type::Aeris5, Type::VantaJorin}) {
         SetModelType(type);
         bar.UpdateMenus();
-        EXPECT_EQ(IsActive(7, 0), type == 53) << "the other report is for the laboratory";
+        EXPECT_EQ(IsActive(7, 0), type == Type::Aeris5) << "the other report is for the laboratory";
     }
 }
 
 TEST_F(TitleBar, EveryTextFits)
 {
-    SetModelType(53);
+    SetModelType(Type::Aeris5);
     bar.UpdateMenus();
     for (int menu = 0; menu < kMenus; ++menu)
         EXPECT_LE(MeasureText(bar.GetMenu(menu).GetText(), {Face::Sans, 10, 600}).width, 75) << menu;

@@ -212,7 +212,7 @@ TEST_F(Update, WhileMonitoringOnlyANewVersionIsTold)
 {
     SetClock(&clock);
     desk.KillTimer(1);
-    Open(53);
+    Open(Type::Aeris5);
     Advance(19'000);
     EXPECT_TRUE(server.Asked().empty());
     EXPECT_TRUE(WaitForNet([this] {

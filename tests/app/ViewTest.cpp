@@ -30,7 +30,7 @@ protected:
 
 TEST_F(MainView, StoresWhatAWindowTakes)
 {
-    Open(53, {2, 16, 0});
+    Open(Type::Aeris5, {2, 16, 0});
     EXPECT_EQ(Stored(1, 6, 1), 1);            // status panel
     EXPECT_EQ(Stored(1, 5, 102), 1);          // table of the monitoring page
     EXPECT_EQ(Stored(1, 6, 14), 0);           // no such field
@@ -50,7 +50,7 @@ TEST_F(MainView, StoresWhatAWindowTakes)
 
 TEST_F(MainView, ARebuildKeepsStoppedTimersStopped)
 {
-    Open(53);
+    Open(Type::Aeris5);
     auto drains = [this] {
         PostItem(1, 5, 102);
         Advance(500);
@@ -74,7 +74,7 @@ TEST_F(MainView, ARebuildKeepsStoppedTimersStopped)
 
 TEST_F(MainView, ErrorBoxesAreSilencedForOneModel)
 {
-    Open(53);
+    Open(Type::Aeris5);
     g_bAlarmPopup = 1;
     Probe::Click(Check(CVAROView::kAlarm));
     EXPECT_EQ(g_bAlarmPopup, 0);
@@ -87,7 +87,7 @@ TEST_F(MainView, ErrorBoxesAreSilencedForOneModel)
 
 TEST_F(MainView, ManyErrorsAreOneWindowThatTheBellEnds)
 {
-    Open(53);
+    Open(Type::Aeris5);
     g_bAlarmPopup = 1;
     for (int n = 1; n <= 56; ++n)
         ErrorMemory().Tell("IDU", n, 5);
@@ -109,7 +109,7 @@ TEST_F(MainView, ManyErrorsAreOneWindowThatTheBellEnds)
 
 TEST_F(MainView, ALongSiteTextShowsThatItIsCut)
 {
-    Open(53);
+    Open(Type::Aeris5);
     g_ItemQueue.Post({1, 6, 1, 12, kLiteral}, "Harbour Tower, north wing");
     Advance(500);
     auto& field = dynamic_cast<CZtStatic&>(*Status().Child(CStateInfo::kFields + 11));
@@ -120,7 +120,7 @@ TEST_F(MainView, ALongSiteTextShowsThatItIsCut)
 
 TEST_F(MainView, AnotherModelTakesNothingOver)
 {
-    Open(53);
+    Open(Type::Aeris5);
     auto text = [this](int label) { return dynamic_cast<CZtStatic&>(*Status().Child(label)).GetText(); };
     PostToStatus(0, kLinkAlive);
     PostItem(1, 6, 1, "1");
@@ -139,7 +139,7 @@ TEST_F(MainView, AnotherModelTakesNothingOver)
 
 TEST_F(MainView, APausedDisplaySaysSo)
 {
-    Open(53);
+    Open(Type::Aeris5);
     auto says = [this] {
         Application::Pump();
         return dynamic_cast<CZtStatic&>(*Status().Child(CStateInfo::kLines + 1)).GetText();
@@ -161,11 +161,11 @@ TEST_F(MainView, APausedDisplaySaysSo)
 
 TEST_F(MainView, CheckPointsAreForTheirModels)
 {
-    Open(53);
+    Open(Type::Aeris5);
     Probe::Click(Check(CVAROView::kCheckPoints));
     EXPECT_TRUE(Told("TXT_NOT_SUPPORTED_FUCTION_ERR"));
     EXPECT_FALSE(Check(CVAROView::kCheckPoints).GetCheck() || g_bCheckPointView);
-    for (int type : {59, 60}) {
+    for (int type : {Type::VantaJorin, Type::VantaJorin_R}) {
         SetModelType(type);
         Probe::Click(Check(CVAROView::kCheckPoints));
         EXPECT_EQ(g_bCheckPointView, 1);
@@ -173,14 +173,14 @@ TEST_F(MainView, CheckPointsAreForTheirModels)
         EXPECT_EQ(g_bCheckPointView, 0);
     }
     Probe::Click(Check(CVAROView::kCheckPoints));
-    SetModelType(53);
+    SetModelType(Type::Aeris5);
     SendToView(kViewRebuild, 0);
     EXPECT_FALSE(Check(CVAROView::kCheckPoints).GetCheck() || g_bCheckPointView);
 }
 
 TEST_F(MainView, IndoorUnitControlOnlyWhereTheModelHasIt)
 {
-    Open(53);
+    Open(Type::Aeris5);
     for (const auto& [type, reported, refused] :
          {std::tuple{62, 0, true}, {12, 0, true}, {12, 1, false}, {13, 0, true}, {55, 0, true}, {53, 0, false}}) {
         boxes.clear();
@@ -193,7 +193,7 @@ TEST_F(MainView, IndoorUnitControlOnlyWhereTheModelHasIt)
 
 TEST_F(MainView, RecordingBeginsByItselfAfterTheFirstDataSet)
 {
-    Open(53);
+    Open(Type::Aeris5);
     file = home / "nowhere/Site.csv"; // each attempt ends in a box
     g_Setup.PopUp = 1;
     SendToView(kViewArmRecording, 1);
@@ -208,7 +208,7 @@ TEST_F(MainView, RecordingBeginsByItselfAfterTheFirstDataSet)
 
 TEST_F(MainView, HelpNamesAMissingManual)
 {
-    Open(53);
+    Open(Type::Aeris5);
     Probe::Click(Status(), {80, 110}); // the error
     EXPECT_NE(LastBox().find(home / "Help/Aeris 5/VARO_Total_ENG.pdf"), std::string::npos) << LastBox();
     boxes.clear();
@@ -218,7 +218,7 @@ TEST_F(MainView, HelpNamesAMissingManual)
 
 TEST_F(MainView, KeepsAPictureOfTheWindow)
 {
-    Open(53);
+    Open(Type::Aeris5);
     Probe::Click(*view.Child(CVAROView::kCapture));
     EXPECT_EQ(LastBox(), "\nVARO_20260302_090000.png - OK! ");
     EXPECT_EQ(Picture::Load(home / "VARO_20260302_090000.png").Extent(), CMainFrame::kPage);
@@ -229,7 +229,7 @@ TEST_F(MainView, KeepsAPictureOfTheWindow)
 
 TEST_F(MainView, ScrollsOnASmallScreen)
 {
-    Open(53);
+    Open(Type::Aeris5);
     EXPECT_EQ(frame.Children().size(), 3u);
     frame.Resize({1024, 768 - 40});
     Probe::Drag(frame, {500, 720}, {1000, 720});
@@ -261,8 +261,8 @@ TEST_F(MainView, FullOfValues)
     g_Setup.Installer = "Cool Air";
     g_Setup.SiteName = "Seoul Tower";
     g_Setup.ModelName = "Roof 2";
-    Open(53, {4, 64, 0});
-    SampleSystem units(53, 4, 64);
+    Open(Type::Aeris5, {4, 64, 0});
+    SampleSystem units(Type::Aeris5, 4, 64);
     units.faultyOdu = 1;
     for (int step = 0; step < 60; ++step) {
         units.Report(step);

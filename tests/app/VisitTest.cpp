@@ -4,6 +4,7 @@
 #include "record/Fields.h"
 #include "tests/app/WholeProgram.h"
 #include "tests/support/CutTexts.h"
+#include "tests/support/ModelTypes.h"
 #include "tools/info/GridWindow.h"
 
 #include <ranges>
@@ -240,14 +241,5 @@ TEST_P(Visit, ShowsAllAndCommandsNothing)
     EXPECT_EQ(unit->m_commands.size(), 0u);
 }
 
-std::vector<int> AllTypes()
-{
-    std::vector<int> types;
-    for (int type = 0; type < kModelTypes; ++type)
-        if (GetModelType(type).Exists())
-            types.push_back(type);
-    return types;
-}
-
-INSTANTIATE_TEST_SUITE_P(Type, Visit, testing::ValuesIn(AllTypes()), testing::PrintToStringParamName());
+INSTANTIATE_TEST_SUITE_P(Type, Visit, testing::ValuesIn(TypesThat(AnyModel)), testing::PrintToStringParamName());
 } // namespace

@@ -1,10 +1,11 @@
 #include "controllers/blackbox/BlackBoxFile.h"
 #include "controllers/blackbox/BlackBoxes.h"
-#include "proto/ModelTable.h"
 #include "tests/controllers/FileTest.h"
 
 namespace
 {
+using namespace Type;
+
 using BlackBoxFiles = FileTest;
 
 struct Case {
@@ -17,63 +18,62 @@ struct Case {
 TEST_F(BlackBoxFiles, EveryColumnOfEveryModelInBothUnitsOfMeasure)
 {
     const Case cases[] = {
-        {{53}, kBlackBoxVanta5, {187}, 4, 1},
-        {{54}, kBlackBoxVanta5, {187}, 2, 1},
-        {{56}, kBlackBoxVanta5, {187}, 2, 1},
-        {{71}, kBlackBoxVanta5, {187}, 1, 2},
-        {{52}, kBlackBoxKadri5, {187}, 3, 1},
-        {{57}, kBlackBoxVanta5AR, {187}, 2, 1},
-        {{58}, kBlackBoxKadri5AR, {187}, 2, 1},
-        {{59}, kBlackBoxVantaJorin, {187}, 2, 1},
-        {{60}, kBlackBoxVantaJorin, {187}, 2, 1},
-        {{51}, kBlackBoxNerit4A, {187}, 2, 1},
-        {{62}, kBlackBoxSystemBoiler, {187}, 4, 1},
-        {{70}, kBlackBoxQTCPixo, {63, 63}, 2, 1},
-        {{55, 61}, kBlackBoxQTCShell2, {63, 63}, 2, 1},
-        {{49, 50}, kBlackBoxVIZ2, {64}, 1, 1},
-        {{68, 69}, kBlackBoxVIZ2, {64}, 1, 1},
-        {{31, 64}, kBlackBoxGHP3, {72, 24, 72, 72}, 3, 1},
-        {{63}, kBlackBoxGHP3, {74, 24, 74, 74}, 2, 1},
-        {{35}, kBlackBoxSKadri, {44}, 1, 1},
-        {{32, 33}, kBlackBoxPixo4, {44}, 1, 1},
-        {{34}, kBlackBoxPixo4, {44}, 1, 1},
-        {{48}, kBlackBoxJorin2, {44, 44}, 2, 1},
-        {{65}, kBlackBoxJorin2, {44, 44}, 2, 1},
-        {{28}, kBlackBoxMchillerVanta, {44}, 4, 1},
-        {{29}, kBlackBoxMchillerVanta, {44}, 1, 1},
-        {{27}, kBlackBoxMchillerWater, {44, 44, 44, 44}, 4, 1},
-        {{36}, kBlackBoxNerit4Kadri, {44, 44, 44, 44}, 4, 1},
-        {{26}, kBlackBoxGHP2, {44, 44, 44, 44}, 3, 1},
+        {{Aeris5}, kBlackBoxVanta5, {187}, 4, 1},
+        {{Aeris5_A}, kBlackBoxVanta5, {187}, 2, 1},
+        {{Aeris5_H}, kBlackBoxVanta5, {187}, 2, 1},
+        {{Aeris5_UXC}, kBlackBoxVanta5, {187}, 1, 2},
+        {{Aeris5_HR}, kBlackBoxKadri5, {187}, 3, 1},
+        {{Kesto5}, kBlackBoxVanta5AR, {187}, 2, 1},
+        {{Kesto5_HR}, kBlackBoxKadri5AR, {187}, 2, 1},
+        {{VantaJorin}, kBlackBoxVantaJorin, {187}, 2, 1},
+        {{VantaJorin_R}, kBlackBoxVantaJorin, {187}, 2, 1},
+        {{NeritIV_A}, kBlackBoxNerit4A, {187}, 2, 1},
+        {{SystemBoiler}, kBlackBoxSystemBoiler, {187}, 4, 1},
+        {{QTCPixo}, kBlackBoxQTCPixo, {63, 63}, 2, 1},
+        {{QTCShellII, QTCVantaII}, kBlackBoxQTCShell2, {63, 63}, 2, 1},
+        {{PackageII, PackageII_B}, kBlackBoxVIZ2, {64}, 1, 1},
+        {{Davedu, Vizudi}, kBlackBoxVIZ2, {64}, 1, 1},
+        {{GHP_III, GHP_III_HW}, kBlackBoxGHP3, {72, 24, 72, 72}, 3, 1},
+        {{GHP_III_Beta}, kBlackBoxGHP3, {74, 24, 74, 74}, 2, 1},
+        {{AerisS_HR}, kBlackBoxSKadri, {44}, 1, 1},
+        {{AerisS, AerisS_HS}, kBlackBoxPixo4, {44}, 1, 1},
+        {{AerisM}, kBlackBoxPixo4, {44}, 1, 1},
+        {{SlimJorin}, kBlackBoxJorin2, {44, 44}, 2, 1},
+        {{VantaCDU}, kBlackBoxJorin2, {44, 44}, 2, 1},
+        {{QTCVanta}, kBlackBoxMchillerVanta, {44}, 4, 1},
+        {{QTCShell}, kBlackBoxMchillerVanta, {44}, 1, 1},
+        {{QTCWater}, kBlackBoxMchillerWater, {44, 44, 44, 44}, 4, 1},
+        {{NeritIV_HR}, kBlackBoxNerit4Kadri, {44, 44, 44, 44}, 4, 1},
+        {{GHP_II}, kBlackBoxGHP2, {44, 44, 44, 44}, 3, 1},
     };
-    for (const Case& c : cases)
-        for (int type : c.types) {
+    for (const int type : TypesWithBlackBox(false))
+        if (const Case* const c = CaseOf(type, cases, "Add it to the cases of tests/controllers/BlackBoxTest.cpp.")) {
             const std::string path = m_home / Format("%d.csv", type);
             g_Proto.nModelType = type;
             m_refrigerant.Build("R410A", GetModelType(type).HasTenBitReadings());
             for (bool imperial : {false, true}) {
                 g_Setup.Temp = g_GhpCtRange = imperial;
                 g_Setup.Press = imperial ? 1 : type % 2 * 2; // kgf/cm2 counts as kPa
-                g_System.UnitOfODU = imperial ? c.imperialUnits : c.metricUnits;
-                BlackBoxFile file(c.table, m_refrigerant, path);
+                g_System.UnitOfODU = imperial ? c->imperialUnits : c->metricUnits;
+                BlackBoxFile file(c->table, m_refrigerant, path);
                 for (int record = 0; record < 4; ++record) {
-                    for (std::size_t part = 0; part < c.lengths.size(); ++part) {
-                        sample::Bytes frame = sample::RecordFrame(c.lengths[part], record, int(part));
-                        if (&c.table == &kBlackBoxJorin2) // a heat pump, then a cooler
+                    for (std::size_t part = 0; part < c->lengths.size(); ++part) {
+                        sample::Bytes frame = sample::RecordFrame(c->lengths[part], record, int(part));
+                        if (&c->table == &kBlackBoxJorin2) // a heat pump, then a cooler
                             frame[4] = part == 0 ? 0x05 : 0x45;
                         file.AddPart(FrameBytes(frame));
                     }
                     ASSERT_TRUE(file.SaveBlackBox(record));
                 }
             }
-            EXPECT_EQ(ReadWholeFile(path).value(), sample::Expected(Format("blackbox-%d.csv", c.types[0])))
-                << "type " << type;
+            ExpectBlackBox(path, type, c->types[0]);
         }
     EXPECT_TRUE(s_told.empty());
 }
 
 TEST_F(BlackBoxFiles, BytesThatHaveNotComeAreNoValues)
 {
-    g_Proto.nModelType = 31;
+    g_Proto.nModelType = GHP_III;
     g_System.UnitOfODU = 2;
     BlackBoxFile file(kBlackBoxGHP3, m_refrigerant, m_home / "box.csv");
     file.AddPart(FrameBytes(sample::Bytes{2, 8, 0x3D, 0, 0, 0x40, 0xFF, 0xFF})); // one value, then the check

@@ -36,7 +36,7 @@ protected:
     {
         for (int n = 1; n <= g_System.UnitOfIDU; ++n)
             peer->IndoorUnits().Set(n, 1, 2);
-        g_IDUCommand.fill({1, 24, g_Proto.nModelType == 31 ? 5 : 0, 0, 0});
+        g_IDUCommand.fill({1, 24, g_Proto.nModelType == Type::GHP_III ? 5 : 0, 0, 0});
         const auto fill = [](std::span<std::uint8_t> groups, int count) {
             std::ranges::fill(groups, kEndOfGroups);
             std::iota(groups.begin(), groups.begin() + count, std::uint8_t(0));

@@ -4,6 +4,7 @@
 #include "common/RefrigTable.h"
 #include "platform/core/Clock.h"
 #include "proto/SystemState.h"
+#include "tests/support/ModelTypes.h"
 #include "tests/support/SampleFiles.h"
 #include "tests/support/TempFolder.h"
 
@@ -31,6 +32,21 @@ protected:
     // Into the program folder.
     void SetFile(const char* name, const std::string& text) { ASSERT_TRUE(ReplaceWholeFile(m_home / name, text)); }
     void Ship(const char* name) { SetFile(name, ReadWholeFile(JoinPath(SOURCE_DIR "/res", name)).value()); }
+
+    // The types whose black box is read in frames, or by the replies of the 13-byte link.
+    static std::vector<int> TypesWithBlackBox(bool page13)
+    {
+        return TypesThat([=](const ModelType& model) {
+            return model.Has(Feature::BlackBox) && (model.protocol.framing == Framing::Page13) == page13;
+        });
+    }
+    static void ExpectBlackBox(const std::string& written, int type, int typeOfFile)
+    {
+        const std::string name = Format("/tests/controllers/expected/blackbox-%d.csv", typeOfFile);
+        const auto expected = ReadWholeFile(SOURCE_DIR + name);
+        ASSERT_TRUE(expected) << "What must come out of type " << type << " belongs into " << name.substr(1);
+        EXPECT_EQ(ReadWholeFile(written).value(), *expected) << "type " << type;
+    }
 
     static inline std::vector<std::string> s_told;
     ManualClock m_clock;

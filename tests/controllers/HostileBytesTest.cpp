@@ -17,7 +17,9 @@ TEST_F(HostileBytes, HarmNobody)
     std::mt19937 random(7);
     std::vector<std::uint8_t> sent;
     g_Parser.m_CommPort.SetLine({nullptr, [&](Bytes frame) { sent.assign(frame.begin(), frame.end()); }});
-    for (const int type : {52, 53, 54, 56, 57, 58, 59, 60, 71, 31, 49, 51, 55, 62, 70})
+    for (const int type : {Type::Aeris5_HR, Type::Aeris5, Type::Aeris5_A, Type::Aeris5_H, Type::Kesto5, Type::Kesto5_HR,
+                           Type::VantaJorin, Type::VantaJorin_R, Type::Aeris5_UXC, Type::GHP_III, Type::PackageII,
+                           Type::NeritIV_A, Type::QTCShellII, Type::SystemBoiler, Type::QTCPixo})
         for (const int way : {0, 1, 2}) { // outdoor-unit link, plain frames, packets
             const ModelProtocol& protocol = GetModelType(type).protocol;
             if ((way == 2 && protocol.iduLine != IduLine::Packets) || (way == 1 && protocol.iduLine == IduLine::None))

@@ -16,11 +16,11 @@ protected:
     void SetUp() override
     {
         HubTest::SetUp();
-        SetModelType(53);
+        SetModelType(Type::Aeris5);
         g_System.UnitOfIDU = 20;
         port.SetLine({{}, [this](Bytes frame) { sent.emplace_back(frame.begin(), frame.end()); }});
         ASSERT_TRUE(port.Open(nullptr, "line", 1200, true));
-        decoder = MakeDecoder(53);
+        decoder = MakeDecoder(Type::Aeris5);
         link.Attach(port, *decoder, *this);
         g_IDUCommand[11] = {.nSelected = 1, .nMode = 1};
         talk.RestartCommands();

@@ -201,7 +201,7 @@ TEST_F(NamedReport, TheFileAndWhatThePagesDoNotCarry)
         "ENG C KPA KW Aeris S\r\nMonday, March 02 09:00:00, 2026\r\n8.3.6 No result No result No result|S|M|I|D||");
     SetText("TXT_LANG", "KOR");
     g_Setup.Temp = g_Setup.Press = g_Setup.Calory = 1;
-    g_Proto.nModelType = 33;
+    g_Proto.nModelType = Type::AerisS_HS;
     EXPECT_TRUE(WriteItrReport({}));
     EXPECT_EQ(
         written(),

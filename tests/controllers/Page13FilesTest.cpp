@@ -25,24 +25,28 @@ TEST_F(Page13Files, EveryColumnOfTheBlackBoxes)
         std::vector<int> types; // the first names the expected file
         const BlackBoxTable& table;
         int parts;
-    } cases[] = {{{6, 0, 1, 5, 7}, kBlackBoxPage13, 8}, {{4, 3}, kBlackBoxPage13, 8}, {{18}, kBlackBoxOrbel4, 10}};
-    for (const auto& c : cases)
-        for (const int type : c.types) {
+    } cases[] = {
+        {{Type::NeritII, Type::AerisII_MM, Type::AerisII_MS, Type::NeritS, Type::NeritII_HR}, kBlackBoxPage13, 8},
+        {{Type::Pixo, Type::HighTemp}, kBlackBoxPage13, 8},
+        {{Type::Orbel}, kBlackBoxOrbel4, 10}};
+    for (const int type : TypesWithBlackBox(true))
+        if (const auto* const c =
+                CaseOf(type, cases, "Add it to the cases of tests/controllers/Page13FilesTest.cpp.")) {
             const std::string path = m_home / Format("%d.csv", type);
             g_Proto.nModelType = type;
             for (const bool imperial : {false, true}) {
                 g_Setup.Temp = g_Setup.Press = imperial;
-                BlackBoxFile file(c.table, m_refrigerant, path);
+                BlackBoxFile file(c->table, m_refrigerant, path);
                 for (int record = 0; record < 4; ++record) {
-                    for (int part = 0; part < c.parts; ++part) {
+                    for (int part = 0; part < c->parts; ++part) {
                         sample::Bytes reply = sample::RecordFrame(17, record, part);
-                        reply[1] = imperial ? 0x80 : 0; // type 18: the second download has the newer layout
+                        reply[1] = imperial ? 0x80 : 0; // Orbel: the second download has the newer layout
                         file.AddPart(FrameBytes(reply));
                     }
                     ASSERT_TRUE(file.SaveBlackBox(record));
                 }
             }
-            EXPECT_EQ(ReadWholeFile(path).value(), sample::Expected(Format("blackbox-%d.csv", c.types[0]))) << type;
+            ExpectBlackBox(path, type, c->types[0]);
         }
 }
 

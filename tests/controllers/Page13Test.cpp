@@ -8,7 +8,13 @@
 
 namespace
 {
+using namespace Type;
+
 using Texts = std::vector<std::string>;
+
+// Their outdoor units have three pages, all others four.
+constexpr int kThreePages[] = {AerisII_MM, AerisII_MS, HighTemp, Pixo,       NeritS,
+                               NeritII,    NeritII_HR, OrbelIII, OrbelIII_3P};
 
 struct System {
     int type, odu, idu, hru;
@@ -22,7 +28,7 @@ protected:
     void ConnectMade(const System& s)
     {
         const ModelType& model = GetModelType(s.type);
-        const bool four = (s.type >= 14 && s.type <= 18) || s.type >= 21;
+        const bool four = !std::ranges::count(kThreePages, s.type);
         const int firstIdu = four ? 21 : 16, step = s.oneAPage ? 1 : 2;
         std::string text = Format("framing page13\nsetting Model1=%s\nsetting Model2=%s\nsetting Connect=ODU\n"
                                   "setting Ref=R410A\non 00\nsend 64 b%d=%s\n",
@@ -106,33 +112,33 @@ TEST_F(Page13, TheCycleReachesEveryUnit)
 {
     // clang-format off
     const std::pair<System, const char*> cases[] = {
-        {{ 0, 1, 10,  0, true},  "100-102 112-125"},
-        {{ 0, 1, 15,  0, true},  "100-102 112-113 116-130"},
-        {{ 0, 2, 16,  0, true},  "100-105 112-113 116-131"},
-        {{ 1, 3, 30,  0, false}, "100-108 112-114 116-130"},
-        {{ 1, 1, 50,  0, false}, "100-102 112-140"},
-        {{ 3, 1,  1,  0, true},  "100-102 112 116"},
-        {{ 4, 1, 20,  0, true},  "100-102 112-113 116-135"},
-        {{ 4, 1,  7,  0, false}, "100-102 112 116-119"},
-        {{ 5, 1, 64,  0, true},  "100-102 112-179"},
-        {{ 5, 1, 64,  0, false}, "100-102 112-147"},
-        {{ 6, 3, 15,  0, false}, "100-108 112-113 116-123"},
-        {{ 6, 1,  1,  0, false}, "100-102 112 116"},
-        {{ 7, 1, 16,  0, true},  "100-102 112-113 116-131"},
-        {{ 7, 1, 16,  0, false}, "100-102 112-113 116-123"},
-        {{ 7, 2,  1,  3, true},  "100-105 112 116 191-193"},
-        {{ 7, 1,  1,  3, false}, "100-102 112 116 141-142"},
-        {{ 7, 3, 50, 16, true},  "100-108 112-165 191-206"},
-        {{ 7, 3, 50, 16, false}, "100-108 112-148"},
-        {{14, 2,  1,  0, true},  "100-107 116 121"},
-        {{16, 1,  1,  0, true},  "100-103 116 121"},
-        {{17, 2, 64,  0, true},  "100-107 116-184"},
-        {{18, 2, 31,  0, true},  "100-107 116-118 121-151"},
-        {{18, 1,  7,  0, false}, "100-103 116 121-124"},
-        {{19, 1, 16,  0, false}, "100-102 112-113 116-123"},
-        {{20, 1, 15,  0, true},  "100-102 112-113 116-130"},
-        {{21, 4, 64,  5, true},  "100-184"},
-        {{22, 1, 50,  0, false}, "100-103 116-119 121-145"},
+        {{AerisII_MM,  1, 10,  0, true},  "100-102 112-125"},
+        {{AerisII_MM,  1, 15,  0, true},  "100-102 112-113 116-130"},
+        {{AerisII_MM,  2, 16,  0, true},  "100-105 112-113 116-131"},
+        {{AerisII_MS,  3, 30,  0, false}, "100-108 112-114 116-130"},
+        {{AerisII_MS,  1, 50,  0, false}, "100-102 112-140"},
+        {{HighTemp,    1,  1,  0, true},  "100-102 112 116"},
+        {{Pixo,        1, 20,  0, true},  "100-102 112-113 116-135"},
+        {{Pixo,        1,  7,  0, false}, "100-102 112 116-119"},
+        {{NeritS,      1, 64,  0, true},  "100-102 112-179"},
+        {{NeritS,      1, 64,  0, false}, "100-102 112-147"},
+        {{NeritII,     3, 15,  0, false}, "100-108 112-113 116-123"},
+        {{NeritII,     1,  1,  0, false}, "100-102 112 116"},
+        {{NeritII_HR,  1, 16,  0, true},  "100-102 112-113 116-131"},
+        {{NeritII_HR,  1, 16,  0, false}, "100-102 112-113 116-123"},
+        {{NeritII_HR,  2,  1,  3, true},  "100-105 112 116 191-193"},
+        {{NeritII_HR,  1,  1,  3, false}, "100-102 112 116 141-142"},
+        {{NeritII_HR,  3, 50, 16, true},  "100-108 112-165 191-206"},
+        {{NeritII_HR,  3, 50, 16, false}, "100-108 112-148"},
+        {{Package,     2,  1,  0, true},  "100-107 116 121"},
+        {{QTC,         1,  1,  0, true},  "100-103 116 121"},
+        {{Jorin,       2, 64,  0, true},  "100-107 116-184"},
+        {{Orbel,       2, 31,  0, true},  "100-107 116-118 121-151"},
+        {{Orbel,       1,  7,  0, false}, "100-103 116 121-124"},
+        {{OrbelIII,    1, 16,  0, false}, "100-102 112-113 116-123"},
+        {{OrbelIII_3P, 1, 15,  0, true},  "100-102 112-113 116-130"},
+        {{AerisIII_HR, 4, 64,  5, true},  "100-184"},
+        {{AerisIII,    1, 50,  0, false}, "100-103 116-119 121-145"},
     };
     // clang-format on
     for (const auto& [system, pages] : cases) {
@@ -142,9 +148,10 @@ TEST_F(Page13, TheCycleReachesEveryUnit)
         ASSERT_TRUE(Until(60'000, [] { return g_FirstCycleDone == 1; }));
         EXPECT_EQ(Cycle(), pages);
         EXPECT_EQ(Told(kBadReply), 0);
-        // The last one has reached the table, but for type 18 in pairs.
-        EXPECT_EQ(g_IduStatus[system.idu].runMode == IduMode::Cool, system.type != 18 || system.oneAPage);
-        EXPECT_EQ(CountRequests(system.type == 7 ? ".. AA 00 07" : ".. AA 00 06"), int(peer->m_requests.size()));
+        // The last one has reached the table, but for the Orbel in pairs.
+        EXPECT_EQ(g_IduStatus[system.idu].runMode == IduMode::Cool, system.type != Orbel || system.oneAPage);
+        EXPECT_EQ(CountRequests(system.type == NeritII_HR ? ".. AA 00 07" : ".. AA 00 06"),
+                  int(peer->m_requests.size()));
         StartAnew();
     }
 }
@@ -188,14 +195,14 @@ TEST_F(Page13, ASilentPageCostsOnlyItsOwnValues)
         const char* fault;
         std::vector<int> silent; // what begins their pages
     } cases[] = {
-        {{6, 1, 10, 0, true}, "lose", {4}},
-        {{6, 1, 10, 0, true}, "lose", {10}}, // the last of the cycle
-        {{6, 1, 10, 0, true}, "lose", {2, 4, 5, 6, 9}},
-        {{6, 1, 10, 0, true}, "other", {2, 4, 5, 6, 9}},
-        {{6, 2, 10, 0, false}, "lose", {103, 104, 105}}, // slave
-        {{18, 2, 10, 0, true}, "lose", {104, 105, 106, 107}},
-        {{21, 1, 10, 3, true}, "lose", {64 + 2}}, // heat-recovery unit
-        {{22, 1, 50, 0, true}, "lose", {35, 36, 37}},
+        {{NeritII, 1, 10, 0, true}, "lose", {4}},
+        {{NeritII, 1, 10, 0, true}, "lose", {10}}, // the last of the cycle
+        {{NeritII, 1, 10, 0, true}, "lose", {2, 4, 5, 6, 9}},
+        {{NeritII, 1, 10, 0, true}, "other", {2, 4, 5, 6, 9}},
+        {{NeritII, 2, 10, 0, false}, "lose", {103, 104, 105}}, // slave
+        {{Orbel, 2, 10, 0, true}, "lose", {104, 105, 106, 107}},
+        {{AerisIII_HR, 1, 10, 3, true}, "lose", {64 + 2}}, // heat-recovery unit
+        {{AerisIII, 1, 50, 0, true}, "lose", {35, 36, 37}},
     };
     for (const auto& c : cases) {
         SCOPED_TRACE(Format("type %d, %s %d", c.system.type, c.fault, c.silent[0]));
@@ -231,7 +238,7 @@ TEST_F(Page13, ASilentPageCostsOnlyItsOwnValues)
 
 TEST_F(Page13, LostFramesCostNoSeconds)
 {
-    ConnectMade({22, 1, 40, 0, true});
+    ConnectMade({AerisIII, 1, 40, 0, true});
     peer->UseBlocks(1);
     ASSERT_TRUE(Until(60'000, [] { return g_FirstCycleDone == 1; }));
     std::mt19937 random(5);
@@ -293,7 +300,7 @@ TEST_F(Page13, NoCommandGoesOutIntoASilence)
 
 TEST_F(Page13, ASlowUnitIsWaitedFor)
 {
-    ConnectMade({22, 1, 40, 0, true});
+    ConnectMade({AerisIII, 1, 40, 0, true});
     Disturb("delay ms=900 times=100000");
     ASSERT_TRUE(Until(180'000, [] { return g_FirstCycleDone == 1; }));
     EXPECT_EQ(g_IduStatus[40].runMode, IduMode::Cool);
@@ -308,7 +315,7 @@ TEST_F(Page13, AUnitThatBecomesSlowerIsWaitedForToo)
     for (const bool finishes : {false, true})
         for (const int ms : {450, 520, 1200, 2500}) {
             SCOPED_TRACE(Format("%d ms, finishes %d", ms, finishes));
-            ConnectMade({6, 2, 10, 0, true});
+            ConnectMade({NeritII, 2, 10, 0, true});
             peer->UseBlocks(1);
             peer->m_finishesBursts = finishes;
             ASSERT_TRUE(Until(60'000, [] { return g_FirstCycleDone == 1; }));
@@ -339,7 +346,7 @@ TEST_F(Page13, AUnitThatBecomesSlowerIsWaitedForToo)
 // The address of an indoor unit has six bits, and page 100 looks like unit 36.
 TEST_F(Page13, NoLatePageBecomesAnIndoorUnit)
 {
-    ConnectMade({22, 1, 40, 0, true});
+    ConnectMade({AerisIII, 1, 40, 0, true});
     ASSERT_TRUE(Until(60'000, [] { return g_FirstCycleDone == 1; }));
     ASSERT_EQ(g_IduStatus[36].runMode, IduMode::Cool);
     peer->m_finishesBursts = true;
@@ -354,7 +361,7 @@ TEST_F(Page13, NoLatePageBecomesAnIndoorUnit)
 // While one is silent for long, others fall silent now and then.
 TEST_F(Page13, AUnitThatIsBackIsHeardSoonAlthoughOthersHaveJustGone)
 {
-    ConnectMade({6, 1, 12, 0, true});
+    ConnectMade({NeritII, 1, 12, 0, true});
     peer->UseBlocks(1);
     ASSERT_TRUE(Until(60'000, [] { return g_FirstCycleDone == 1; }));
     constexpr int kThird = 3;
@@ -373,7 +380,7 @@ TEST_F(Page13, AUnitThatIsBackIsHeardSoonAlthoughOthersHaveJustGone)
 
 TEST_F(Page13, UnitsThatAreEnteredButNotThereDoNotCostTheLink)
 {
-    ConnectMade({6, 1, 16, 0, true});
+    ConnectMade({NeritII, 1, 16, 0, true});
     peer->UseBlocks(1);
     ASSERT_TRUE(Until(60'000, [] { return g_FirstCycleDone == 1; }));
     for (int unit = 3; unit <= 15; ++unit)
@@ -405,7 +412,7 @@ TEST_F(Page13, NoiseDoesNotKeepItFromAskingAgain)
 
 TEST_F(Page13, NoiseDoesNotUseUpTheStart)
 {
-    ConnectMade({6, 1, 8, 0, true});
+    ConnectMade({NeritII, 1, 8, 0, true});
     Disturb("rubbish ms=20000");
     ASSERT_TRUE(Until(60'000, [] { return g_FirstCycleDone == 1; }));
     EXPECT_EQ(Told(kSuspended), 7);
@@ -564,7 +571,7 @@ TEST_F(Page13, TheUnitEndsItsBlackBoxOrFallsSilent)
 TEST_F(Page13, HostileBytesHarmNobody)
 {
     std::mt19937 random(13);
-    for (const int type : {0, 5, 7, 16, 17, 18, 19, 21}) {
+    for (const int type : {AerisII_MM, NeritS, NeritII_HR, QTC, Jorin, Orbel, OrbelIII, AerisIII_HR}) {
         ConnectMade({type, 4, 64, 16, false});
         std::vector<std::uint8_t> asked(page13::kRequestLength);
         g_Parser.m_CommPort.SetLine({nullptr, [&](Bytes frame) { asked.assign(frame.begin(), frame.end()); }});

@@ -311,8 +311,8 @@ TEST_F(FourteenBytes, CombinationUnitsAndChillersOnTheLine)
     };
     int answers = 0;
     g_Parser.m_CommPort.SetLine({nullptr, [&](Bytes frame) { answers += frame[0] == 'X'; }});
-    for (const int type : {48, 27}) {
-        const bool combination = type == 48;
+    for (const int type : {Type::SlimJorin, Type::QTCWater}) {
+        const bool combination = type == Type::SlimJorin;
         SetModelType(type);
         g_Setup.Ref = "R410A";
         g_Setup.bIduLink = g_bModelChosen = g_System.UnitOfIDU = 1;
@@ -490,7 +490,7 @@ TEST_F(FourteenBytes, ModelsWithoutSuchFilesAskForNothing)
 {
     for (const char* system : {"23", "24", "36", "48"}) {
         ConnectAndPoll(system);
-        const bool box = CurrentModel().type > 24;
+        const bool box = CurrentModel().Has(Feature::BlackBox);
         g_Parser.SaveItrReport();
         if (!box)
             g_Parser.SaveBlackBox();
@@ -567,7 +567,8 @@ TEST_F(FourteenBytes, HostileBytesHarmNobody)
 {
     std::mt19937 random(14);
     g_Parser.m_CommPort.SetLine({nullptr, [](Bytes) {}});
-    for (const int type : {23, 24, 25, 26, 27, 28, 32, 35, 36, 48, 65})
+    for (const int type : {Type::AerisIV, Type::NeritIV, Type::AerisIV_HR, Type::GHP_II, Type::QTCWater, Type::QTCVanta,
+                           Type::AerisS, Type::AerisS_HR, Type::NeritIV_HR, Type::SlimJorin, Type::VantaCDU})
         for (const bool onLine : {false, true}) {
             SetModelType(type);
             g_Setup.Ref = "R410A";

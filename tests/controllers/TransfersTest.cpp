@@ -101,7 +101,7 @@ TEST_F(Transfers, BlackBoxAndReportAreReadToTheirEnd)
         Advance(100);
         EXPECT_EQ(progress.back(), "Now saving ITR data");
         EXPECT_EQ(CountRequests("02 08 3F"), 9);
-        EXPECT_NE(Saved(".HTML").find(CurrentModel().type == 57 ? "HEATING" : "COOLING"), std::string::npos);
+        EXPECT_NE(Saved(".HTML").find(CurrentModel().type == Type::Kesto5 ? "HEATING" : "COOLING"), std::string::npos);
         EXPECT_EQ(boxes, Texts());
         ExpectData();
         TearDown();
@@ -200,7 +200,7 @@ TEST_F(Transfers, RecordsOfSeveralParts)
         ExpectData();
 
         g_Parser.SaveItrReport();
-        const bool boiler = CurrentModel().type == 62;
+        const bool boiler = CurrentModel().type == Type::SystemBoiler;
         EXPECT_EQ(Saved(".HTML").empty(), boiler);
         EXPECT_EQ(boxes, boiler ? Texts{GetText("TXT_NO_REPORT")} : Texts());
         ExpectData();
@@ -210,7 +210,10 @@ TEST_F(Transfers, RecordsOfSeveralParts)
 
 TEST_F(Transfers, SubModelsHaveColumnsOfTheirOwn)
 {
-    for (const auto& [type, columns] : {std::pair{54, 2 * 50 + 9}, {56, 2 * 52 + 9}, {71, 2 * 55 + 9}, {60, 39 + 7}}) {
+    for (const auto& [type, columns] : {std::pair{Type::Aeris5_A, 2 * 50 + 9},
+                                        {Type::Aeris5_H, 2 * 52 + 9},
+                                        {Type::Aeris5_UXC, 2 * 55 + 9},
+                                        {Type::VantaJorin_R, 39 + 7}}) {
         file = std::to_string(type);
         ConnectAndPoll(file);
         EXPECT_EQ(CurrentModel().type, type);

@@ -4,6 +4,7 @@
 #include "cycle/Diagrams.h"
 #include "platform/core/Text.h"
 #include "proto/ItemCollector.h"
+#include "proto/ModelTable.h"
 #include "tests/support/SampleSystem.h"
 #include "tests/support/WindowTest.h"
 
@@ -234,7 +235,7 @@ TEST_F(Bindings, EverySpotShowsTheRowThatItsCaptionNames)
     ASSERT_TRUE(LoadTextTable("Lang.ini"));
     for (const DiagramModel& model : AllDiagrams())
         for (const int type : model.types) {
-            if (type <= 1) // they have no labels, and borrow the circuit of type 22
+            if (type <= Type::AerisII_MS) // they have no labels, and borrow the circuit of the Aeris III
                 continue;
             SCOPED_TRACE(Format("type %d", type));
             PostLabels(type);
@@ -243,7 +244,7 @@ TEST_F(Bindings, EverySpotShowsTheRowThatItsCaptionNames)
                     continue;
                 const Circuit circuit = describe();
                 const bool pair = std::ranges::count(circuit.parts, Kind::FourWay, &Part::kind) == 2;
-                const bool secondPage = describe == model.second && (type == 50 || type == 69);
+                const bool secondPage = describe == model.second && (type == Type::PackageII_B || type == Type::Vizudi);
                 const auto check = [&](const Binding& what, Point at) {
                     const bool right = pair && at.x > kSheet.width / 2;
                     Check(what, right, right || secondPage);

@@ -208,7 +208,11 @@ TEST_F(Circuits, EveryBackgroundHasOne)
 {
     std::set<int> drawn = {IDB_CYNULL_COLD_BK};
     ForEach([&](const Circuit& circuit) { drawn.insert({circuit.coolingPicture, circuit.heatingPicture}); });
-    EXPECT_EQ(drawn.size(), 96u);
+    std::set<int> pictures;
+    for (const PictureRow& row : AllPictures())
+        if (row.paint == FindPicture(IDB_CYNULL_COLD_BK)->paint)
+            pictures.insert(row.number);
+    EXPECT_EQ(drawn, pictures);
     for (const int number : drawn)
         EXPECT_EQ(FindPicture(number)->width, kSheet.width) << FindPicture(number)->name;
 

@@ -7,6 +7,7 @@
 #include "proto/UnitReports.h"
 #include "res/Pictures.h"
 #include "tests/cycle/SampleValues.h"
+#include "tests/support/ModelTypes.h"
 #include "tests/support/SampleSystem.h"
 #include "tests/support/WindowTest.h"
 
@@ -121,19 +122,27 @@ TEST_F(Page, EveryTypeShowsWhatTheStoreHasAndNothingElse)
         int numbers, lamps, icons;
     };
     // clang-format off
+    using namespace Type;
     const Holds kHolds[] = {
-        {{0, 1, 21, 22}, 20, 4, 4}, {{23, 25}, 21, 7, 8}, {{30}, 24, 8, 8}, {{53, 57, 58}, 22, 9, 8}, {{54}, 24, 6, 8},
-        {{56}, 24, 9, 8}, {{52, 71}, 25, 9, 8}, {{35}, 14, 0, 5}, {{65}, 12, 2, 4}, {{66}, 9, 1, 4}, {{67}, 9, 1, 5},
-        {{19, 20}, 10, 1, 4}, {{18}, 11, 1, 3}, {{37}, 12, 1, 4}, {{34}, 13, 0, 5}, {{14}, 14, 1, 4}, {{15}, 9, 0, 3},
-        {{6, 7}, 16, 4, 5}, {{24}, 11, 1, 3}, {{51}, 18, 5, 6}, {{36}, 11, 2, 3}, {{5}, 10, 1, 2}, {{17}, 12, 1, 4},
-        {{48}, 11, 1, 4}, {{59}, 22, 2, 8}, {{60}, 14, 2, 6}, {{70}, 19, 5, 5}, {{55}, 29, 2, 10}, {{61}, 28, 6, 10},
-        {{62}, 10, 1, 5}, {{16}, 21, 0, 8}, {{29}, 19, 1, 7}, {{28}, 25, 2, 8}, {{27}, 16, 1, 2},
-        {{40, 41, 43}, 10, 0, 0}, {{42}, 11, 0, 0}, {{44}, 9, 0, 0}, {{46}, 4, 1, 0}, {{47}, 6, 0, 0},
-        {{38, 39}, 17, 0, 3}, {{11}, 6, 1, 2}, {{26}, 22, 14, 4}, {{31}, 25, 10, 4}, {{63}, 22, 10, 4},
-        {{64}, 29, 10, 4}, {{3, 4, 32, 33}, 12, 1, 5}, {{10}, 12, 14, 4}, {{12}, 12, 1, 4}, {{13}, 9, 1, 4},
-        {{49, 50}, 12, 0, 3}, {{68, 69}, 14, 1, 3}, {{-1, 2, 8, 9, 45, 255}, 0, 0, 0},
+        {{AerisII_MM, AerisII_MS, AerisIII_HR, AerisIII}, 20, 4, 4}, {{AerisIV, AerisIV_HR}, 21, 7, 8},
+        {{AerisIV_Plus}, 24, 8, 8}, {{Aeris5, Kesto5, Kesto5_HR}, 22, 9, 8}, {{Aeris5_A}, 24, 6, 8},
+        {{Aeris5_H}, 24, 9, 8}, {{Aeris5_HR, Aeris5_UXC}, 25, 9, 8}, {{AerisS_HR}, 14, 0, 5}, {{VantaCDU}, 12, 2, 4},
+        {{CDU2}, 9, 1, 4}, {{CDU_R}, 9, 1, 5}, {{OrbelIII, OrbelIII_3P}, 10, 1, 4}, {{Orbel}, 11, 1, 3},
+        {{Residence}, 12, 1, 4}, {{AerisM}, 13, 0, 5}, {{Package}, 14, 1, 4}, {{PackageS}, 9, 0, 3},
+        {{NeritII, NeritII_HR}, 16, 4, 5}, {{NeritIV}, 11, 1, 3}, {{NeritIV_A}, 18, 5, 6}, {{NeritIV_HR}, 11, 2, 3},
+        {{NeritS}, 10, 1, 2}, {{Jorin}, 12, 1, 4}, {{SlimJorin}, 11, 1, 4}, {{VantaJorin}, 22, 2, 8},
+        {{VantaJorin_R}, 14, 2, 6}, {{QTCPixo}, 19, 5, 5}, {{QTCShellII}, 29, 2, 10}, {{QTCVantaII}, 28, 6, 10},
+        {{SystemBoiler}, 10, 1, 5}, {{QTC}, 21, 0, 8}, {{QTCShell}, 19, 1, 7}, {{QTCVanta}, 25, 2, 8},
+        {{QTCWater}, 16, 1, 2}, {{AbsorptionS1, AbsorptionS2, AbsorptionM}, 10, 0, 0}, {{Absorption2Steam}, 11, 0, 0},
+        {{Absorption1Steam}, 9, 0, 0}, {{ScrewAir}, 4, 1, 0}, {{Screw}, 6, 0, 0}, {{Turbo2C, Turbo1C}, 17, 0, 3},
+        {{CondensingUnit}, 6, 1, 2}, {{GHP_II}, 22, 14, 4}, {{GHP_III}, 25, 10, 4}, {{GHP_III_Beta}, 22, 10, 4},
+        {{GHP_III_HW}, 29, 10, 4}, {{HighTemp, Pixo, AerisS, AerisS_HS}, 12, 1, 5}, {{Monobloc}, 12, 14, 4},
+        {{SinglePressure}, 12, 1, 4}, {{SingleTemp}, 9, 1, 4}, {{PackageII, PackageII_B}, 12, 0, 3},
+        {{Davedu, Vizudi}, 14, 1, 3}, {{MTYPE_NONE, 2, 8, 9, AbsorptionHP, 255}, 0, 0, 0},
     };
     // clang-format on
+    for (const int type : TypesThat(AnyModel))
+        CaseOf(type, kHolds, "Count what its circuit shows, and enter it in tests/cycle/PageTest.cpp: kHolds.");
     for (const Holds& holds : kHolds)
         for (const int type : holds.types) {
             SCOPED_TRACE(type);
@@ -189,10 +198,10 @@ TEST_F(Page, UnitsOfMeasureAreThoseOfTheDecoders)
 
 TEST_F(Page, ShowsARunningSystemInTheChosenUnits)
 {
-    SampleSystem system(53, 2, 10);
+    SampleSystem system(Type::Aeris5, 2, 10);
     system.Report(0);
     FileItems();
-    Open(53, 2, 10);
+    Open(Type::Aeris5, 2, 10);
     EXPECT_EQ(Text(kInverter1), "55.7") << "the actual frequency, not its target of 62";
     EXPECT_EQ(Text(kMainEev), "1200");
     Advance(700);
@@ -251,7 +260,7 @@ TEST_F(Page, TheLongestValuesFitTheirPlaces)
                 fits(CCvDiagram::kReadings, Drawn().readings.size());
                 fits(CCvDiagram::kIduLines, Drawn().iduLines.size());
             }
-            if (model.types.front() == 46)
+            if (model.types.front() == Type::ScrewAir)
                 Probe::KeepPicture(*page, Format("cycle-46-units-%d", units));
         }
     }
@@ -264,7 +273,7 @@ TEST_F(Page, PagesThroughOutdoorUnits)
     StoreItem({5, 1, 203}, "-2.5");
     StoreItem({5, 1, 204}, "-", kLiteral);
     StoreItem({3, 1, 403}, "1");
-    Open(53, 3);
+    Open(Type::Aeris5, 3);
     EXPECT_EQ(Text(kHighPressure) + " " + Text(kSuction), "2700 1.5");
     EXPECT_EQ(LampOf(kEqualiserValve).GetBkIndex(), 0);
     for (const int between : {15, 80, 144})
@@ -278,11 +287,11 @@ TEST_F(Page, PagesThroughOutdoorUnits)
     EXPECT_EQ(NextOdu(), "Outdoor unit 1");
     EXPECT_EQ(Click(CCycleView::kOduPage, 14), "Outdoor unit 3");
 
-    Open(53, 9);
+    Open(Type::Aeris5, 9);
     EXPECT_EQ(Click(CCycleView::kOduPage, 5), "Outdoor unit 4");
-    Open(53, 0);
+    Open(Type::Aeris5, 0);
     EXPECT_EQ(NextOdu(), "Outdoor unit 1");
-    Open(61, 2); // two circuits a unit
+    Open(Type::QTCVantaII, 2); // two circuits a unit
     NextOdu();
     EXPECT_EQ(Text(kHighPressure), "2900");
 }
@@ -290,7 +299,7 @@ TEST_F(Page, PagesThroughOutdoorUnits)
 // The mode is that of the system, but of this unit nothing is known.
 TEST_F(Page, TellsNoFlowOfASilentUnit)
 {
-    Open(53, 2);
+    Open(Type::Aeris5, 2);
     StoreMode(1);
     NoteAbsent(OduId(1));
     page->Refresh();
@@ -312,7 +321,7 @@ TEST_F(Page, PagesThroughIndoorUnits)
         StoreItem({2, 1, 100 * idu + 7}, "7", kTemperature);
         StoreItem({2, 1, 100 * idu + 8}, "8", kTemperature);
     }
-    Open(53, 1, 10);
+    Open(Type::Aeris5, 1, 10);
     EXPECT_EQ(Text(kIduEev, 7) + " " + Text(kIduPipeIn, 7) + " " + Text(kIduPipeOut, 7), "108 7 8");
     EXPECT_EQ(Line(IduLine::Air, 0).GetText() + " " + Line(IduLine::Fan, 0).GetText(), "IDU : 24.5 FAN STEP:2");
     EXPECT_TRUE(Has(Line(IduLine::Fan, 0).Snapshot(), Rgb(0, 255, 255)));
@@ -324,15 +333,15 @@ TEST_F(Page, PagesThroughIndoorUnits)
     EXPECT_EQ(Text(kIduEev, 2) + Line(IduLine::Air, 2).GetText(), "") << "beyond the count";
     EXPECT_EQ(Click(CCycleView::kIduPage, 150), "IDU page 1");
 
-    Open(53, 1, 8);
+    Open(Type::Aeris5, 1, 8);
     EXPECT_EQ(Click(CCycleView::kIduPage, 150), "IDU page 1");
-    Open(3, 1, 3); // one unit a page
+    Open(Type::HighTemp, 1, 3); // one unit a page
     EXPECT_EQ(Click(CCycleView::kIduPage, 5), "IDU page 3");
 }
 
 TEST_F(Page, IconsAndLampsFollowTheirValues)
 {
-    Open(53);
+    Open(Type::Aeris5);
     for (const auto& [rpm, period] : {std::pair{299, 600}, {300, 300}, {700, 150}, {1500, 100}, {-5, 100}, {0, 0}}) {
         StoreItem({4, 1, 402}, std::to_string(rpm));
         page->Refresh();
@@ -365,15 +374,15 @@ TEST_F(Page, IconsAndLampsFollowTheirValues)
 
     StoreItem({3, 1, 702}, "0.5");
     StoreItem({4, 1, 202}, "60");
-    Open(22);
+    Open(Type::AerisIII);
     EXPECT_EQ(Label(kFixed1).GetBkIndex(), 1);
-    Open(33); // its bar only alerts
+    Open(Type::AerisS_HS); // its bar only alerts
     EXPECT_EQ(IconOf(IconKind::CompressorBar).GetAnimation(), 0);
 }
 
 TEST_F(Page, TheModeChoosesThePicture)
 {
-    Open(12);
+    Open(Type::SinglePressure);
     for (const auto& [mode, heats] : {std::pair{0, false}, {2, true}, {1, false}, {3, true}, {-1, false}}) {
         StoreMode(mode);
         page->Refresh();
@@ -384,10 +393,10 @@ TEST_F(Page, TheModeChoosesThePicture)
         EXPECT_EQ(Label(kLowPressure).IsShown(), !heats);
     }
     StoreMode(2);
-    Open(65); // it only cools
+    Open(Type::VantaCDU); // it only cools
     EXPECT_EQ(Diagram().Snapshot().At({700, 282}), ColourOf(Flow::Suction));
 
-    for (const auto& [type, gasLine] : {std::pair{55, Point{440, 282}}, {70, {700, 282}}}) {
+    for (const auto& [type, gasLine] : {std::pair{Type::QTCShellII, Point{440, 282}}, {Type::QTCPixo, {700, 282}}}) {
         Open(type);
         for (const int mode : {1, 2}) {
             StoreMode(mode);
@@ -407,12 +416,12 @@ TEST_F(Page, ShowsNoStateThatNobodyReported)
     };
     for (const int playback : {1, 0}) {
         g_bPlayback = playback;
-        Open(23, 1, 4);
+        Open(Type::AerisIV, 1, 4);
         EXPECT_TRUE(noticed());
     }
     Probe::KeepPicture(*page, "cycle-23");
 
-    Open(53);
+    Open(Type::Aeris5);
     EXPECT_FALSE(noticed());
     for (const bool reported : {false, true}) {
         if (reported) {
@@ -434,7 +443,7 @@ TEST_F(Page, ShowsNoStateThatNobodyReported)
 TEST_F(Page, CombinationsAndPackagesHaveTwoSides)
 {
     StoreItem({4, 1, 503}, "77");
-    Open(17, 2);
+    Open(Type::Jorin, 2);
     EXPECT_EQ(Diagram().Background(), IDB_CYJORIN_COLD_BK);
     NextOdu();
     EXPECT_EQ(Diagram().Background(), IDB_CYCOOLER_COLD_BK);
@@ -457,12 +466,12 @@ TEST_F(Page, CombinationsAndPackagesHaveTwoSides)
     StoreItem({5, 2, 202}, "2");
     StoreItem({5, 1, 2002}, "55");
     StoreItem({3, 2, 402}, "1");
-    Open(69, 1);
+    Open(Type::Vizudi, 1);
     EXPECT_EQ(Text(kLowPressure) + " " + Text(kSuction) + " " + Text(kHumidity), "800 1 55");
     EXPECT_EQ(NextOdu(), "Outdoor unit 2");
     EXPECT_EQ(Text(kLowPressure) + " " + Text(kSuction) + " " + Text(kHumidity), "900 2 55");
     EXPECT_EQ(LampOf(kOilLevel).GetBkIndex(), 1);
-    Open(68, 2);
+    Open(Type::Davedu, 2);
     EXPECT_EQ(NextOdu(), "Outdoor unit 1");
 }
 
@@ -473,13 +482,13 @@ TEST_F(Page, FollowsAVariantThatIsToldLate)
         page->Refresh();
         return Name();
     };
-    Open(53);
+    Open(Type::Aeris5);
     EXPECT_EQ(becomes(52), "CCvVanta5") << "an identification builds the page anew";
     EXPECT_EQ(becomes(71), "CCvVanta5_34HP");
-    Open(65);
+    Open(Type::VantaCDU);
     EXPECT_EQ(becomes(67), "CCvCDUR");
     EXPECT_EQ(becomes(66), "CCvCDUR");
-    Open(31);
+    Open(Type::GHP_III);
     becomes(64);
     EXPECT_EQ(Diagram().Background(), IDB_CYGHP3_HW_COLD_BK);
 }
@@ -487,7 +496,7 @@ TEST_F(Page, FollowsAVariantThatIsToldLate)
 TEST_F(Page, RestsWhileHidden)
 {
     StoreItem({4, 1, 402}, "500");
-    Open(53);
+    Open(Type::Aeris5);
     page->Show(false);
     StoreItem({4, 1, 402}, "800");
     page->Refresh();

@@ -14,7 +14,7 @@ TEST(Variants, HaveFiveMinutesToNameThemselves)
 {
     ManualClock clock;
     SetClock(&clock);
-    for (const int type : {54, 56, 60}) {
+    for (const int type : {Type::Aeris5_A, Type::Aeris5_H, Type::VantaJorin_R}) {
         SCOPED_TRACE(type);
         ResetState();
         SetModelByName(GetModelType(type).family, GetModelType(type).model);
@@ -32,7 +32,7 @@ TEST(Variants, HaveFiveMinutesToNameThemselves)
         EXPECT_EQ(tellNothingFor(290), type);
         BeginGap(); // its power was off once more
         EXPECT_EQ(tellNothingFor(290), type);
-        EXPECT_EQ(tellNothingFor(20), type == 60 ? 59 : 53);
+        EXPECT_EQ(tellNothingFor(20), type == Type::VantaJorin_R ? Type::VantaJorin : Type::Aeris5);
     }
     ResetState();
 }

@@ -5,6 +5,7 @@
 #include "monitor/SelectItemDlg.h"
 #include "platform/core/Text.h"
 #include "proto/Measure.h"
+#include "proto/ModelTable.h"
 #include "tests/monitor/PageTest.h"
 #include "tests/support/SampleSystem.h"
 
@@ -31,7 +32,7 @@ protected:
     void OpenOnSystem(int odu)
     {
         Open(odu);
-        SampleSystem(53, odu, 2).Report(0);
+        SampleSystem(Type::Aeris5, odu, 2).Report(0);
         Store();
     }
     static void Store()

@@ -1,6 +1,7 @@
 #include "monitor/GraphItems.h"
 #include "monitor/GraphAxes.h"
 #include "proto/ItemCollector.h"
+#include "proto/ModelTable.h"
 #include "proto/SystemState.h"
 
 #include <gtest/gtest.h>
@@ -87,8 +88,8 @@ TEST(GraphAxes, RangesByModelAndUnits)
     EXPECT_EQ(GetAxisBand(12).on, GetAxisBand(10).on) << "further lines share the last band";
 
     ResetState();
-    g_Proto.nModelType = 10; // smaller in the trend graphs alone
+    g_Proto.nModelType = Type::Monobloc; // smaller in the trend graphs alone
     EXPECT_EQ(InitAxisSettings()[kPulseAxis].max, 2000);
-    g_Proto.nModelType = 12;
+    g_Proto.nModelType = Type::SinglePressure;
     EXPECT_EQ(InitAxisSettings()[kPulseAxis].max, 460);
 }

@@ -485,14 +485,14 @@ TEST_F(TrendGraph, ShowsTheIndoorUnitThatIsClicked)
 TEST_F(MonitoringPage, TellsThatOutdoorValuesAreNotReadAlsoInPlayback)
 {
     g_bPlayback = 1;
-    for (const int type : {23, 53}) {
+    for (const int type : {Type::AerisIV, Type::Aeris5}) {
         g_Proto.nModelType = type;
         Open(1, 1);
         const auto isNotice = [](Window* child) {
             const auto* const label = dynamic_cast<CZtStatic*>(child);
             return label && label->GetText() == GetText("TXT_NO_OUTDOOR_VALUES");
         };
-        EXPECT_EQ(std::ranges::any_of(page->Children(), isNotice), type == 23);
+        EXPECT_EQ(std::ranges::any_of(page->Children(), isNotice), type == Type::AerisIV);
     }
 }
 

@@ -42,17 +42,17 @@ TEST_F(HelpPages, DocumentsByModelAndLanguage)
         std::string (*path)();
         const char* file;
     } cases[] = {
-        {"KOR", 65, GetManualPath, "Help/Vanta CDU/VARO_Total_KOR.pdf"},
-        {"CHN", 53, GetManualPath, "Help/Aeris 5/VARO_Total_CHN.pdf"},
-        {"DEU", 63, GetManualPath, "Help/GHP Vanta III/VARO_Total_ENG.pdf"},
-        {"ENG", 34, GetManualPath, "Help/VARO_Total_ENG.pdf"},
-        {"KOR", 53, GetEcuErrorGuidePath, "Help/GHP Vanta III/ECU_DTC_ERROR_KOR.pdf"},
-        {"RUS", 31, GetEcuErrorGuidePath, "Help/GHP Vanta III/ECU_DTC_ERROR_ENG.pdf"},
-        {"KOR", 31, GetTestRunGuidePath, "TestRun_TroubleShootingGuide_GHP3_KOR.pdf"},
-        {"ENG", 63, GetTestRunGuidePath, "TestRun_TroubleShootingGuide_GHP3_ENG.pdf"},
-        {"KOR", 32, GetTestRunGuidePath, "TestRun_TroubleShootingGuide_S_KOR.pdf"},
-        {"ENG", 32, GetTestRunGuidePath, "TestRun_TroubleShootingGuide_ENG.pdf"},
-        {"KOR", 64, GetTestRunGuidePath, "TestRun_TroubleShootingGuide_KOR.pdf"},
+        {"KOR", Type::VantaCDU, GetManualPath, "Help/Vanta CDU/VARO_Total_KOR.pdf"},
+        {"CHN", Type::Aeris5, GetManualPath, "Help/Aeris 5/VARO_Total_CHN.pdf"},
+        {"DEU", Type::GHP_III_Beta, GetManualPath, "Help/GHP Vanta III/VARO_Total_ENG.pdf"},
+        {"ENG", Type::AerisM, GetManualPath, "Help/VARO_Total_ENG.pdf"},
+        {"KOR", Type::Aeris5, GetEcuErrorGuidePath, "Help/GHP Vanta III/ECU_DTC_ERROR_KOR.pdf"},
+        {"RUS", Type::GHP_III, GetEcuErrorGuidePath, "Help/GHP Vanta III/ECU_DTC_ERROR_ENG.pdf"},
+        {"KOR", Type::GHP_III, GetTestRunGuidePath, "TestRun_TroubleShootingGuide_GHP3_KOR.pdf"},
+        {"ENG", Type::GHP_III_Beta, GetTestRunGuidePath, "TestRun_TroubleShootingGuide_GHP3_ENG.pdf"},
+        {"KOR", Type::AerisS, GetTestRunGuidePath, "TestRun_TroubleShootingGuide_S_KOR.pdf"},
+        {"ENG", Type::AerisS, GetTestRunGuidePath, "TestRun_TroubleShootingGuide_ENG.pdf"},
+        {"KOR", Type::GHP_III_HW, GetTestRunGuidePath, "TestRun_TroubleShootingGuide_KOR.pdf"},
     };
     for (const auto& c : cases) {
         SetText("TXT_LANG", c.language);
@@ -72,9 +72,13 @@ TEST_F(HelpPages, ErrorsLeadToTheirPage)
         const char* language;
         int type, error, page;
     } cases[] = {
-        {"KOR", 22, 2, 6},    {"KOR", 22, 17, 6}, {"KOR", 22, 45, 26},  {"KOR", 22, 47, 1}, {"KOR", 22, 193, 55},
-        {"KOR", 62, 151, 90}, {"ENG", 22, 1, 12}, {"DEU", 22, 104, 50}, {"RUS", 22, 3, 13}, {"FRA", 22, 3, 1},
-        {"ENG", 62, 21, 1},   {"KOR", 22, 0, 1},  {"KOR", 22, 253, 1},  {"ENG", -1, 1, 1},
+        {"KOR", Type::AerisIII, 2, 6},      {"KOR", Type::AerisIII, 17, 6},
+        {"KOR", Type::AerisIII, 45, 26},    {"KOR", Type::AerisIII, 47, 1},
+        {"KOR", Type::AerisIII, 193, 55},   {"KOR", Type::SystemBoiler, 151, 90},
+        {"ENG", Type::AerisIII, 1, 12},     {"DEU", Type::AerisIII, 104, 50},
+        {"RUS", Type::AerisIII, 3, 13},     {"FRA", Type::AerisIII, 3, 1},
+        {"ENG", Type::SystemBoiler, 21, 1}, {"KOR", Type::AerisIII, 0, 1},
+        {"KOR", Type::AerisIII, 253, 1},    {"ENG", -1, 1, 1},
     };
     for (const auto& c : cases) {
         SetText("TXT_LANG", c.language);

@@ -125,12 +125,16 @@ TEST_F(Ring, KnowsTheHeadsOfEachFamily)
     EXPECT_TRUE(stands({2, 57, 11}, &CRxBuffer::IsCmdFrameHead));
     EXPECT_FALSE(stands({2, 57, 9}, &CRxBuffer::IsCmdFrameHead));
     EXPECT_FALSE(stands({3, 57, 11}, &CRxBuffer::IsCmdFrameHead));
-    SetModelType(65);
+    SetModelType(Type::VantaCDU);
     EXPECT_TRUE(stands({2, 31, 41}, &CRxBuffer::IsPageFrameHead));
     const struct {
         int type;
         std::uint8_t length;
-    } records[] = {{53, 0xBB}, {49, 0x40}, {70, 0x3F}, {31, 0x48}, {64, 0x18}};
+    } records[] = {{Type::Aeris5, 0xBB},
+                   {Type::PackageII, 0x40},
+                   {Type::QTCPixo, 0x3F},
+                   {Type::GHP_III, 0x48},
+                   {Type::GHP_III_HW, 0x18}};
     for (const auto& r : records) {
         SetModelType(r.type);
         EXPECT_TRUE(stands({2, r.length, 0x3D}, &CRxBuffer::IsPage61Head)) << r.type;

@@ -95,18 +95,18 @@ TEST(MachineWatch, HearsWhatAUnitTellsBeforeAModelIsConfirmed)
         int counted = 10; // by the unit
     } cases[] = {
         {"silent at the start", kSilent, kNothing, 0, Word::LeavesOpen},
-        {"silent about a choice", kSilent, 53, 10, Word::Agrees},
+        {"silent about a choice", kSilent, Type::Aeris5, 10, Word::Agrees},
         {"tells at the start", kHeatPump, kNothing, 0, Word::LeavesOpen},
-        {"tells what was chosen", kHeatPump, 53, 10, Word::Agrees},
-        {"tells other numbers", kHeatPump, 53, 11, Word::LeavesOpen},
-        {"has counted none yet", kHeatPump, 53, 11, Word::Agrees, 0},
-        {"a variant tells the product of its family", kHeatPump, 54, 10, Word::Agrees},
-        {"tells another model", kHeatPump, 55, 10, Word::LeavesOpen},
+        {"tells what was chosen", kHeatPump, Type::Aeris5, 10, Word::Agrees},
+        {"tells other numbers", kHeatPump, Type::Aeris5, 11, Word::LeavesOpen},
+        {"has counted none yet", kHeatPump, Type::Aeris5, 11, Word::Agrees, 0},
+        {"a variant tells the product of its family", kHeatPump, Type::Aeris5_A, 10, Word::Agrees},
+        {"tells another model", kHeatPump, Type::QTCShellII, 10, Word::LeavesOpen},
         {"has just started", kUnnamed, kNothing, 0, Word::Unclear},
-        {"has just started, chosen", kUnnamed, 53, 10, Word::Unclear},
+        {"has just started, chosen", kUnnamed, Type::Aeris5, 10, Word::Unclear},
         {"not known here", kNotKnownHere, kNothing, 0, Word::Unclear},
-        {"not known here, so not the one that is", kNotKnownHere, 53, 10, Word::Contradicts},
-        {"not known here, as the one that was chosen", kNotKnownHere, 61, 10, Word::Unclear},
+        {"not known here, so not the one that is", kNotKnownHere, Type::Aeris5, 10, Word::Contradicts},
+        {"not known here, as the one that was chosen", kNotKnownHere, Type::QTCVantaII, 10, Word::Unclear},
     };
     for (const auto& c : cases) {
         std::optional<UnitIdentity> choice;
@@ -132,16 +132,22 @@ TEST(MachineWatch, JudgesWhetherTheMachineIsStillTheSame)
         std::vector<Event> events;
         bool doubts = true; // else nothing has happened to the link
     } cases[] = {
-        {"the same", kHeatPump, 53, {{0, kHeatPump, Same}}},
-        {"another one must tell it twice", kHeatPump, 53, {{0, kChiller, AskAgain}, {1, kChiller, Another}}},
-        {"also while recording", kHeatPump, 53, {{0, kChiller, AskAgain, true}, {1, kChiller, Another, true}}},
-        {"noise", kHeatPump, 53, {{0, kChiller, AskAgain}, {1, kShowcases, AskAgain}, {2, kHeatPump, Same}}},
-        {"chosen against its word", kHeatPump, 55, {{0, kHeatPump, Same}, {1, kChiller, AskAgain}}},
+        {"the same", kHeatPump, Type::Aeris5, {{0, kHeatPump, Same}}},
+        {"another one must tell it twice", kHeatPump, Type::Aeris5, {{0, kChiller, AskAgain}, {1, kChiller, Another}}},
+        {"also while recording",
+         kHeatPump,
+         Type::Aeris5,
+         {{0, kChiller, AskAgain, true}, {1, kChiller, Another, true}}},
+        {"noise", kHeatPump, Type::Aeris5, {{0, kChiller, AskAgain}, {1, kShowcases, AskAgain}, {2, kHeatPump, Same}}},
+        {"chosen against its word", kHeatPump, Type::QTCShellII, {{0, kHeatPump, Same}, {1, kChiller, AskAgain}}},
 
-        {"just started", kHeatPump, 53, {{0, kUnnamed, Starting}, {15, kUnnamed, Starting}, {16, kHeatPump, Same}}},
+        {"just started",
+         kHeatPump,
+         Type::Aeris5,
+         {{0, kUnnamed, Starting}, {15, kUnnamed, Starting}, {16, kHeatPump, Same}}},
         {"never names itself",
          kHeatPump,
-         53,
+         Type::Aeris5,
          {{0, kUnnamed, Starting},
           {5, kUnnamed, Starting},
           {10, kUnnamed, Starting},
@@ -149,7 +155,7 @@ TEST(MachineWatch, JudgesWhetherTheMachineIsStillTheSame)
           {16, kUnnamed, Another}}},
         {"without power once more",
          kHeatPump,
-         53,
+         Type::Aeris5,
          {{0, kUnnamed, Starting},
           {5, kUnnamed, Starting},
           {10, kUnnamed, Starting},
@@ -160,19 +166,25 @@ TEST(MachineWatch, JudgesWhetherTheMachineIsStillTheSame)
           {32, kUnnamed, Another}}},
         {"between two names",
          kHeatPump,
-         53,
+         Type::Aeris5,
          {{0, kUnnamed, Starting}, {9, kChiller, AskAgain}, {10, kUnnamed, Starting}, {25, kUnnamed, Starting}}},
         {"started amid a recording",
          kHeatPump,
-         53,
+         Type::Aeris5,
          {{0, kUnnamed, Starting, true}, {60, kUnnamed, Starting, true}, {61, kUnnamed, Starting}}},
 
-        {"it was silent: the choice is the measure", kSilent, 54, {{0, kHeatPump, Same}, {1, kChiller, AskAgain}}},
-        {"it was silent, and another comes", kSilent, 55, {{0, kHeatPump, AskAgain}, {1, kHeatPump, Another}}},
-        {"it had just started", kUnnamed, 53, {{0, kHeatPump, Same}, {1, kChiller, AskAgain}}},
+        {"it was silent: the choice is the measure",
+         kSilent,
+         Type::Aeris5_A,
+         {{0, kHeatPump, Same}, {1, kChiller, AskAgain}}},
+        {"it was silent, and another comes",
+         kSilent,
+         Type::QTCShellII,
+         {{0, kHeatPump, AskAgain}, {1, kHeatPump, Another}}},
+        {"it had just started", kUnnamed, Type::Aeris5, {{0, kHeatPump, Same}, {1, kChiller, AskAgain}}},
         {"it never names itself: the choice holds, until it does",
          kUnnamed,
-         53,
+         Type::Aeris5,
          {{0, kUnnamed, Starting},
           {5, kUnnamed, Starting},
           {10, kUnnamed, Starting},
@@ -181,23 +193,35 @@ TEST(MachineWatch, JudgesWhetherTheMachineIsStillTheSame)
           {60, kUnnamed, Same},
           {90, kChiller, AskAgain},
           {91, kChiller, Another}}},
-        {"once it has told, that is the measure", kSilent, 54, {{0, kHeatPump, Same}, {1, kUnnamed, Starting}}},
-        {"and so is the model that it has named", kSilent, 60, {{0, kShowcases, Same}, {1, {11, 105}, Same}}},
+        {"once it has told, that is the measure",
+         kSilent,
+         Type::Aeris5_A,
+         {{0, kHeatPump, Same}, {1, kUnnamed, Starting}}},
+        {"and so is the model that it has named",
+         kSilent,
+         Type::VantaJorin_R,
+         {{0, kShowcases, Same}, {1, {11, 105}, Same}}},
 
         {"it was silent, then named what is not known here",
          kSilent,
-         61,
+         Type::QTCVantaII,
          {{0, kNotKnownHere, Same}, {1, {11, 201}, AskAgain}}},
 
-        {"two codes of one model", {100, 80}, 48, {{0, {100, 85}, Same}}},
-        {"not known here: the same", kNotKnownHere, 61, {{0, kNotKnownHere, Same}, {1, kHeatPump, AskAgain}}},
-        {"not known here: another", kNotKnownHere, 61, {{0, {11, 201}, AskAgain}, {1, {11, 201}, Another}}},
-        {"it may tell on both pages", kHeatPump, 53, {{0, {100, 200}, Same}, {1, {11, 200}, AskAgain}}},
+        {"two codes of one model", {100, 80}, Type::SlimJorin, {{0, {100, 85}, Same}}},
+        {"not known here: the same",
+         kNotKnownHere,
+         Type::QTCVantaII,
+         {{0, kNotKnownHere, Same}, {1, kHeatPump, AskAgain}}},
+        {"not known here: another",
+         kNotKnownHere,
+         Type::QTCVantaII,
+         {{0, {11, 201}, AskAgain}, {1, {11, 201}, Another}}},
+        {"it may tell on both pages", kHeatPump, Type::Aeris5, {{0, {100, 200}, Same}, {1, {11, 200}, AskAgain}}},
 
-        {"no gap: 0 decides nothing", kHeatPump, 53, {{0, kUnnamed, Same}, {20, kUnnamed, Same}}, false},
+        {"no gap: 0 decides nothing", kHeatPump, Type::Aeris5, {{0, kUnnamed, Same}, {20, kUnnamed, Same}}, false},
         {"no gap: noise now and then",
          kHeatPump,
-         53,
+         Type::Aeris5,
          {{0, kChiller, AskAgain},
           {1, kHeatPump, Same},
           {9, kChiller, AskAgain},
@@ -206,12 +230,12 @@ TEST(MachineWatch, JudgesWhetherTheMachineIsStillTheSame)
          false},
         {"no gap: it names itself, and is what was chosen",
          kUnnamed,
-         54,
+         Type::Aeris5_A,
          {{0, kUnnamed, Same}, {9, kHeatPump, Same}, {19, kChiller, AskAgain}, {20, kChiller, Another}},
          false},
         {"no gap: it names itself, and is another",
          kUnnamed,
-         53,
+         Type::Aeris5,
          {{0, kUnnamed, Same}, {9, kChiller, AskAgain}, {10, kChiller, Another}},
          false},
     };
@@ -231,7 +255,7 @@ TEST(MachineWatch, DoubtsBeginAnewAfterEachGap)
 {
     MachineWatch watch;
     watch.Hear(Frame(kHeatPump), {});
-    watch.Confirm({53, {1, 10, 0}});
+    watch.Confirm({Type::Aeris5, {1, 10, 0}});
     EXPECT_FALSE(watch.Doubts());
     EXPECT_FALSE(watch.SendsUntold());
 
@@ -282,7 +306,7 @@ TEST(MachineWatch, MoreUnitsAreNewsOnceTheyAreCounted)
     for (const auto& c : cases) {
         MachineWatch watch;
         watch.Hear(Frame(kHeatPump, c.told), {});
-        watch.Confirm({53, {1, c.shown, 0}});
+        watch.Confirm({Type::Aeris5, {1, c.shown, 0}});
         for (const Event& event : c.events) {
             if (event.idus == kGap)
                 watch.Doubt();

@@ -54,13 +54,13 @@ TEST(ModelTable, NamesLeadToTheirTypeAndBack)
         const char* model;
         int type;
     } cases[] = {
-        {"Aeris H/P", "Aeris 5", 53},
-        {"Aeris Kesto", "Aeris 5", 57},
-        {"Aeris H/R", "Aeris V HR", 52},
-        {"Aeris Pixo", "Pixo", 4},
-        {"Aeris Jorin", "Jorin", 17},
-        {"GHP", "GHP III", 31},
-        {"Chiller", "Turbo Chiller", 39},
+        {"Aeris H/P", "Aeris 5", Type::Aeris5},
+        {"Aeris Kesto", "Aeris 5", Type::Kesto5},
+        {"Aeris H/R", "Aeris V HR", Type::Aeris5_HR},
+        {"Aeris Pixo", "Pixo", Type::Pixo},
+        {"Aeris Jorin", "Jorin", Type::Jorin},
+        {"GHP", "GHP III", Type::GHP_III},
+        {"Chiller", "Turbo Chiller", Type::Turbo1C},
         {"Aeris H/R", "Aeris II HR", -1},
         {"Aeris H/P", "Aeris 5 HR", -1},
         {"Aeris RHP", "Aeris 5", -1},
@@ -85,15 +85,15 @@ TEST(ModelTable, NumbersWithoutAModelAreHarmless)
 
 TEST(ModelTable, UnitCountsStayWithinTheModel)
 {
-    EXPECT_EQ((UnitCounts{4, 64, 0}), GetModelType(53).Limit({9, 99, 5}));
-    EXPECT_EQ((UnitCounts{1, 1, 0}), GetModelType(53).Limit({0, -3, -1}));
-    EXPECT_EQ((UnitCounts{3, 50, 16}), GetModelType(7).Limit({4, 64, 20}));
-    EXPECT_EQ((UnitCounts{1, 1, 0}), GetModelType(15).Limit({2, 12, 1}));
-    EXPECT_EQ((UnitCounts{2, 12, 3}), GetModelType(52).Limit({2, 12, 3}));
+    EXPECT_EQ((UnitCounts{4, 64, 0}), GetModelType(Type::Aeris5).Limit({9, 99, 5}));
+    EXPECT_EQ((UnitCounts{1, 1, 0}), GetModelType(Type::Aeris5).Limit({0, -3, -1}));
+    EXPECT_EQ((UnitCounts{3, 50, 16}), GetModelType(Type::NeritII_HR).Limit({4, 64, 20}));
+    EXPECT_EQ((UnitCounts{1, 1, 0}), GetModelType(Type::PackageS).Limit({2, 12, 1}));
+    EXPECT_EQ((UnitCounts{2, 12, 3}), GetModelType(Type::Aeris5_HR).Limit({2, 12, 3}));
 }
 
 // The rows name a controller's protocol and groups of features. Here the same facts stand the other way round, by what
-// they decide.
+// they decide. TitleBarTest.cpp has those that only open an item of a menu.
 TEST(ModelTable, TypesByWhatTheyDo)
 {
     using M = const ModelType&;
@@ -116,17 +116,7 @@ TEST(ModelTable, TypesByWhatTheyDo)
         {"no window for the indoor units", [](M m) { return m.Exists() && m.protocol.iduWindow == IduWindow::None; },
          "10-11 13 15-16 27-29 38-47 55 61 66-67 70"},
         {"commands to indoor units", Has<Feature::TakesCommands>, "0-1 3-7 12 14 16-65 68-71"},
-        {"indoor-unit control", Has<Feature::IduControl>, "0-1 3-7 12 14-15 17-26 30-37 48-54 56-60 62-65 68-69 71"},
-        {"valve control", Has<Feature::ValveControl>, "0-1 3-7 14 17-26 30-37 48-54 56-60 62-65 68-69 71"},
-        {"engine", Has<Feature::Engine>, "31 63-64"},
-        {"fault-detection information", Has<Feature::FddInfo>, "24 31-32 36 52-54 56-58 63 71"},
-        {"outdoor-unit information", Has<Feature::OduInfo>, "24 31-32 36 52-53 57-58 63 71"},
-        {"indoor-unit information", Has<Feature::IduInfo>, "24 32 36 52-53 57-58 71"},
-        {"heat-recovery control", Has<Feature::HruControl>, "35 52 58"},
         {"report item", Has<Feature::ReportItem>, "0-1 12 18 21-23 25 30-32 35 52-54 56-58 63 71"},
-        {"black-box item", Has<Feature::BlackBoxItem>, "0-1 3-7 14 16 18 21-36 48-65 68-71"},
-        {"refrigerant amount", Has<Feature::AmountEntry>, "31 52-54 56-58 63 71"},
-        {"model list", Has<Feature::ModelList>, "32 52-54 56-58 71"},
         {"information before the report", Has<Feature::InfoBeforeReport>, "31 52-54 56-58 63-64 71"},
         {"report that can be read", Has<Feature::Report>, "0-1 3-7 18 26-29 31-35 49-61 63-64 68-71"},
         {"black box that can be read", Has<Feature::BlackBox>, "0-1 3-7 18 26-29 31-36 48-65 68-71"},
@@ -149,15 +139,16 @@ TEST(ModelTable, IdentityFrames)
         int type;
         UnitCounts counts;
     } cases[] = {
-        {100, 1, {0, 1}, 12, 9, 23, {2, 12, 0}},
-        {100, 30, {0, 1, 2, 3}, 64, 16, 25, {4, 64, 16}},
-        {100, 40, {0}, 5, 0, 26, {1, 5, 0}},
-        {100, 75, {0}, 1, 0, 29, {1, 1, 0}},      // the same product code means another model on each page
-        {11, 75, {0, 2, 3}, 1, 0, 55, {1, 1, 0}}, // two modules at most: what stands behind them are no units
-        {11, 105, {0, 1}, 20, 0, 59, {2, 20, 0}},
-        {11, 130, {0, 2}, 200, 0, 53, {2, 64, 0}},
-        {11, 135, {0}, 3, 0, 57, {1, 3, 0}},
-        {11, 155, {}, 0, 3, 58, {0, 0, 3}}, // it still counts
+        {100, 1, {0, 1}, 12, 9, Type::AerisIV, {2, 12, 0}},
+        {100, 30, {0, 1, 2, 3}, 64, 16, Type::AerisIV_HR, {4, 64, 16}},
+        {100, 40, {0}, 5, 0, Type::GHP_II, {1, 5, 0}},
+        {100, 75, {0}, 1, 0, Type::QTCShell, {1, 1, 0}}, // the same product code means another model on each page
+        {11, 75, {0, 2, 3}, 1, 0, Type::QTCShellII, {1, 1, 0}}, // two modules at most: what stands behind them are no
+                                                                // units
+        {11, 105, {0, 1}, 20, 0, Type::VantaJorin, {2, 20, 0}},
+        {11, 130, {0, 2}, 200, 0, Type::Aeris5, {2, 64, 0}},
+        {11, 135, {0}, 3, 0, Type::Kesto5, {1, 3, 0}},
+        {11, 155, {}, 0, 3, Type::Kesto5_HR, {0, 0, 3}}, // it still counts
     };
     for (const auto& c : cases) {
         const auto frame = IdentityFrame(c.page, c.product, c.units, c.idus, c.hrus);

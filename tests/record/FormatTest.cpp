@@ -12,7 +12,7 @@ std::string Commas(int count)
 
 TEST_F(Recordings, TheFilesByteForByte)
 {
-    Connect(52, {2, 9, 1});
+    Connect(Type::Aeris5_HR, {2, 9, 1});
     g_Setup.Distributor = "Kim";
     g_Setup.Installer = "Lee";
     g_Setup.ModelName = "Roof";
@@ -81,18 +81,21 @@ TEST_F(Recordings, TablesAndFieldsByModelType)
         int special;
         const char* fields; // behind the fixed five
     } kCases[] = {
-        {23, {1, 17, 0}, 0, "IDU1 144 IDU2 144 IDU3 18 ODU1 67 ODU2 29"},
-        {25, {4, 1, 9}, 9, "HR1 248 HR2 31 IDU1 18 ODU1 256 ODU2 116 SIDU1 248 SIDU2 31"},
-        {10, {1, 1, 0}, 1, "IDU1 18 ODU1 67 ODU2 29 SIDU1 50"},
-        {27, {3, 1, 0}, 0, "IDU1 18 ODU1 201 ODU2 87"},
-        {31, {2, 1, 0}, 0, "ECU 72 FDD 14 IDU1 18 MISC 40 ODU1 132 ODU2 58"},
-        {64, {1, 1, 0}, 0, "ECU 36 IDU1 18 MISC 40 ODU1 67 ODU2 29"},
-        {48, {2, 1, 0}, 0, "IDU1 18 ODU1 133 ODU2 58"},
-        {50, {2, 1, 0}, 0, "IDU1 18 ODU1 77 ODU2 29"},
-        {68, {1, 1, 0}, 0, "IDU1 18 ODU1 67 ODU2 35"},
-        {61, {2, 1, 0}, 0, "IDU1 18 ODU1 154 ODU2 58"},
-        {59, {2, 1, 0}, 0, "IDU1 18 ODU1 129 ODU2 58"},
-        {24, {1, 1, 0}, 0, "IDU1 18 ODU1 67 ODU2 29"}, // has the window of the fault detection, but not its table
+        {Type::AerisIV, {1, 17, 0}, 0, "IDU1 144 IDU2 144 IDU3 18 ODU1 67 ODU2 29"},
+        {Type::AerisIV_HR, {4, 1, 9}, 9, "HR1 248 HR2 31 IDU1 18 ODU1 256 ODU2 116 SIDU1 248 SIDU2 31"},
+        {Type::Monobloc, {1, 1, 0}, 1, "IDU1 18 ODU1 67 ODU2 29 SIDU1 50"},
+        {Type::QTCWater, {3, 1, 0}, 0, "IDU1 18 ODU1 201 ODU2 87"},
+        {Type::GHP_III, {2, 1, 0}, 0, "ECU 72 FDD 14 IDU1 18 MISC 40 ODU1 132 ODU2 58"},
+        {Type::GHP_III_HW, {1, 1, 0}, 0, "ECU 36 IDU1 18 MISC 40 ODU1 67 ODU2 29"},
+        {Type::SlimJorin, {2, 1, 0}, 0, "IDU1 18 ODU1 133 ODU2 58"},
+        {Type::PackageII_B, {2, 1, 0}, 0, "IDU1 18 ODU1 77 ODU2 29"},
+        {Type::Davedu, {1, 1, 0}, 0, "IDU1 18 ODU1 67 ODU2 35"},
+        {Type::QTCVantaII, {2, 1, 0}, 0, "IDU1 18 ODU1 154 ODU2 58"},
+        {Type::VantaJorin, {2, 1, 0}, 0, "IDU1 18 ODU1 129 ODU2 58"},
+        {Type::NeritIV,
+         {1, 1, 0},
+         0,
+         "IDU1 18 ODU1 67 ODU2 29"}, // has the window of the fault detection, but not its table
     };
     for (const auto& c : kCases) {
         const TempFolder own;
@@ -127,11 +130,11 @@ TEST_F(Recordings, NamesOfTheSinglePackagesAndOfType56)
         }
         return all;
     };
-    EXPECT_EQ(names(56), "3/1 3/2 4/1 4/1 4/2 last 5/1 5/2 5/2 8/1 8/2 ");
-    EXPECT_EQ(names(50), "3/1 3/2 4/1 4/1 4/2_S1 4/2_S1 last 5/1 5/1 5/2_S1 5/2_S1 8/1 8/2_S1 ");
-    EXPECT_EQ(names(69), "3/1 3/2_S1 4/1 4/1 4/2_S1 4/2_S1 last 5/1 5/1 5/2_S1 5/2_S1 8/1 8/2_S1 "
-                         "IDU fan input current IDU fan input voltage IDU fan DC voltage IDU fan limit "
-                         "Fan limited by_A Fan limited by_B ");
+    EXPECT_EQ(names(Type::Aeris5_H), "3/1 3/2 4/1 4/1 4/2 last 5/1 5/2 5/2 8/1 8/2 ");
+    EXPECT_EQ(names(Type::PackageII_B), "3/1 3/2 4/1 4/1 4/2_S1 4/2_S1 last 5/1 5/1 5/2_S1 5/2_S1 8/1 8/2_S1 ");
+    EXPECT_EQ(names(Type::Vizudi), "3/1 3/2_S1 4/1 4/1 4/2_S1 4/2_S1 last 5/1 5/1 5/2_S1 5/2_S1 8/1 8/2_S1 "
+                                   "IDU fan input current IDU fan input voltage IDU fan DC voltage IDU fan limit "
+                                   "Fan limited by_A Fan limited by_B ");
     EXPECT_TRUE(Lines("Site_ODU2.csv")[7].ends_with(",,,,-,-,-"));
 }
 
@@ -142,7 +145,7 @@ TEST_F(Recordings, EveryCellOfEveryModelComesBack)
         for (const bool largest : {false, true}) {
             const ModelType& model = GetModelType(type);
             // The many units are the same for all models.
-            const bool many = largest && (type == 52 || type == 10);
+            const bool many = largest && (type == Type::Aeris5_HR || type == Type::Monobloc);
             if (!model.Exists())
                 continue;
             SCOPED_TRACE(Format("type %d, largest %d", type, largest));
@@ -157,7 +160,7 @@ TEST_F(Recordings, EveryCellOfEveryModelComesBack)
                 for (RecordItem item : ItemsOf(ConnectedSystem(), *table)) {
                     const char* const kLabels[] = {"", "Set/is", "a,b"};
                     const std::string label = kLabels[++count % 3];
-                    if (item.fixedName || (type == 61 && table->kind == TableKind::Idu))
+                    if (item.fixedName || (type == Type::QTCVantaII && table->kind == TableKind::Idu))
                         continue;
                     Label(item.label, label);
                     item.width = item.mayPair && label == "Set/is" ? 2 : 1;
@@ -189,7 +192,7 @@ TEST_F(Recordings, EveryCellOfEveryModelComesBack)
 
 TEST_F(Recordings, TheHeaderComesBack)
 {
-    Connect(58, {3, 20, 2});
+    Connect(Type::Kesto5_HR, {3, 20, 2});
     g_Setup.Distributor = "Kim, Lee & Co,Version:,";
     g_Setup.Installer = "100%s %n \"sure\"";
     g_Setup.ModelName = "siter,time";
@@ -213,7 +216,8 @@ TEST_F(Recordings, TheHeaderComesBack)
                         s.Period, s.Temp, s.Press, s.Flux, s.Calory);
     };
     EXPECT_EQ(told(header.setup), told(was));
-    EXPECT_EQ(header.system, (RecordedSystem{58, {3, 20, 2}, false, {{{}, {}, {}, {}, {}, {}, {}, {17}}}}));
+    EXPECT_EQ(header.system,
+              (RecordedSystem{Type::Kesto5_HR, {3, 20, 2}, false, {{{}, {}, {}, {}, {}, {}, {}, {17}}}}));
     EXPECT_EQ(header.versions, (std::array<std::string, 5>{"1.2/3.4\n5.6", "", "", "", "7/8\n9"}));
     EXPECT_EQ(header.dataVersion, 5);
     EXPECT_EQ(g_DataVersion, 0);
@@ -222,7 +226,7 @@ TEST_F(Recordings, TheHeaderComesBack)
 TEST_F(Recordings, WordsAndSurplusValuesKeepTheirPlace)
 {
     constexpr CellPlace kWord{1, 5, 1, 2, 2}, kKey{1, 5, 1, 3, 2}, kTwo{1, 5, 1, 4, 2}, kTexts{1, 1, 1, 1, 4};
-    Connect(53, {4, 1, 0});
+    Connect(Type::Aeris5, {4, 1, 0});
     Put(kWord, "-", kLiteral);
     Put(kKey, "TXT_OVERLOAD", kTextKey);
     Put(kTwo, "10/20");
@@ -244,7 +248,7 @@ TEST_F(Recordings, WordsAndSurplusValuesKeepTheirPlace)
 
 TEST_F(Recordings, AChillerWithoutIndoorUnitsShowsNoTemperatureOfThem)
 {
-    Connect(61, {1, 1, 0});
+    Connect(Type::QTCVantaII, {1, 1, 0});
     Record(1);
     g_Setup.Temp = 1;
     ASSERT_TRUE(player.Open(folder.Path(), "Site") && player.Step());
@@ -258,8 +262,12 @@ TEST(RecordedErrors, ThereAndBack)
         int type;
         const char *text, *fields;
     } kCases[] = {
-        {53, "", ",,"},          {53, "105-2", ",105,2"},          {61, "", ",,"}, {61, "12-A, ", ",12/,A/"},
-        {61, ", 7-D", ",/7,/D"}, {55, "12-A, 13-B", ",12/13,A/B"},
+        {Type::Aeris5, "", ",,"},
+        {Type::Aeris5, "105-2", ",105,2"},
+        {Type::QTCVantaII, "", ",,"},
+        {Type::QTCVantaII, "12-A, ", ",12/,A/"},
+        {Type::QTCVantaII, ", 7-D", ",/7,/D"},
+        {Type::QTCShellII, "12-A, 13-B", ",12/13,A/B"},
     };
     for (const auto& c : kCases) {
         std::string line;

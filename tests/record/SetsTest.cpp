@@ -11,7 +11,7 @@
 
 TEST_F(Recordings, TheNextSetAfter64800Rows)
 {
-    Connect(23, {1, 1, 0});
+    Connect(Type::AerisIV, {1, 1, 0});
     Record(64803);
     EXPECT_EQ(Names(), "Site_IDU1-2.csv Site_IDU1.csv Site_ODU1-2.csv Site_ODU1.csv Site_ODU2-2.csv Site_ODU2.csv");
     const auto first = Lines("Site_IDU1.csv"), second = Lines("Site_IDU1-2.csv");
@@ -52,7 +52,7 @@ TEST_F(Recordings, TheNextSetAfter64800Rows)
 
 TEST_F(Recordings, UnitsThatShowUpLateBeginANewSet)
 {
-    Connect(52, {1, 8, 1});
+    Connect(Type::Aeris5_HR, {1, 8, 1});
     ASSERT_TRUE(recorder.BeginRecording(folder.Path(), "Site"));
     Put(kAir, "1");
     ASSERT_TRUE(recorder.WriteRow());
@@ -82,7 +82,7 @@ TEST_F(Recordings, UnitsThatShowUpLateBeginANewSet)
 
 TEST_F(Recordings, AKilledProgramLosesTheLastRowAtMost)
 {
-    Connect(23, {1, 1, 0});
+    Connect(Type::AerisIV, {1, 1, 0});
     EXPECT_EXIT(
         {
             recorder.BeginRecording(folder.Path(), "Site");
@@ -109,7 +109,7 @@ TEST_F(Recordings, AKilledProgramLosesTheLastRowAtMost)
 
 TEST_F(Recordings, AFullDiskEndsTheRecordingAndLeavesItsRows)
 {
-    Connect(23, {1, 1, 0});
+    Connect(Type::AerisIV, {1, 1, 0});
     Put(kAir, "5");
     Put(kRoom, "6");
     ASSERT_TRUE(recorder.BeginRecording(folder.Path(), "Site") && recorder.WriteRow() && recorder.WriteRow());
@@ -130,7 +130,7 @@ TEST_F(Recordings, AFullDiskEndsTheRecordingAndLeavesItsRows)
 
 TEST_F(Recordings, AFolderThatIsMissing)
 {
-    Connect(23, {1, 1, 0});
+    Connect(Type::AerisIV, {1, 1, 0});
     EXPECT_FALSE(recorder.BeginRecording(folder / "stick", "Site"));
     EXPECT_EQ(recorder.ErrorFile(), "Site_ODU1");
     MakeFolder(folder / "stick");
@@ -167,7 +167,7 @@ TEST_F(Recordings, HeadersThatAreRefused)
         {"IDU1", "IDU1 Data", "IDU2 Data"}, // renamed
         {"IDU2", "Zazer", "\n\n\n\n\n\n\n\n\n\n\n\n\n\n\n\n\n\n\n\n\n\n\n\n\n\n\n\n\n\n\n\n"},
     };
-    Connect(53, {1, 12, 0});
+    Connect(Type::Aeris5, {1, 12, 0});
     Record(2);
     const auto refused = [&](const std::string& name) {
         return !player.Open(folder.Path(), "Site") && player.ErrorFile() == name && !g_bRecordingLoaded;
@@ -214,7 +214,7 @@ TEST_F(Recordings, RowsPlayAsFarAsTheyAreGood)
         {"ODU1", "\n3,09", "\n99999999999999999999,09", "1/1 2/2"},
         {"IDU1", "\r\n", ",,,\n", "1/1 2/2 3/3"}, // saved by a spreadsheet
     };
-    Connect(23, {1, 1, 0});
+    Connect(Type::AerisIV, {1, 1, 0});
     Record(3);
     for (const auto& c : kCases) {
         const std::string name = Format("Site_%s.csv", c.table), good = Bytes(name);
@@ -310,7 +310,7 @@ TEST_F(Recordings, ThoseThatASpreadsheetHasSavedPlay)
         Write(name, saved);
     };
     constexpr CellPlace kLastOfHru{7, 1, 1, 45, 3}, kLast{1, 8, 2, 4, 2};
-    Connect(52, {1, 12, 2});
+    Connect(Type::Aeris5_HR, {1, 12, 2});
     bExistNEWHRU = 1;
     g_System.SpecialIduCount[kWHU] = 2;
     g_SpecialIduList[kWHU][1] = 5;
@@ -389,7 +389,7 @@ TEST_F(Recordings, ThoseThatASpreadsheetHasSavedPlay)
 
 TEST_F(Recordings, AValueOfAnotherTimeDoesNotStay)
 {
-    Connect(23, {1, 1, 0});
+    Connect(Type::AerisIV, {1, 1, 0});
     ASSERT_TRUE(recorder.BeginRecording(folder.Path(), "Site") && recorder.WriteRow());
     Put(kAir, "35");
     ASSERT_TRUE(recorder.WriteRow() && recorder.CloseFiles());
@@ -400,7 +400,7 @@ TEST_F(Recordings, AValueOfAnotherTimeDoesNotStay)
 
 TEST_F(Recordings, RandomAndCutBytes)
 {
-    Connect(52, {2, 2, 1});
+    Connect(Type::Aeris5_HR, {2, 2, 1});
     g_System.SpecialIduCount[kDXC] = 1;
     Record(4);
     const std::vector<std::string> names = ListFolder(folder.Path());

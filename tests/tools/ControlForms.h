@@ -1,42 +1,39 @@
 #pragma once
 
-#include "tools/odu/FormState.h"
-#include "tools/odu/Forms.h"
+#include "proto/SystemState.h"
+#include "tests/support/ModelTypes.h"
+#include "tests/support/WindowTest.h"
+#include "tools/odu/ODUControl.h"
+#include "tools/odu/OduWindows.h"
 
-// Every control dialog with the model types that it serves.
-struct DialogOfTypes {
-    const char* name;
-    ControlForm (*form)(int type);
-    std::vector<int> types;
-};
-inline const DialogOfTypes kControlDialogs[] = {
-    {"Vanta5", ODUControlVanta5, {53, 49, 50, 52, 54, 56, 57, 58, 62, 68, 69, 71}},
-    {"Jorin", ODUControlJorin, {59, 60}},
-    {"Nerit5", ODUControlNerit5, {51}},
-    {"QTC", ODUControlQTC, {55, 61, 70}},
-    {"Vanta4", ODUControlVanta4, {30, 23, 25, 28, 29, 32, 33, 34, 35, 48, 65}},
-    {"Nerit4", ODUControlNerit4, {36, 24, 27}},
-    {"GHP3", ODUControlGHP3, {31, 63, 64}},
-    {"GHP2", ODUControlGHP2, {26}},
-    {"Vanta3", ODUControlVanta3, {22, 3, 4, 5, 6, 7, 14, 16, 17, 18, 21}},
-    {"SingleP", ODUControlSingleP, {10, 11, 12, 13, 15, 37, 66, 67}},
-};
+constexpr int kHruOf52 = 152; // stands for the heat-recovery dialog of the Aeris 5 HR
 
-constexpr int kHruOf52 = 152; // stands for the heat-recovery dialog of type 52
-
+// As the program chooses it, from a window: so the tests of the forms are window tests.
 inline ControlForm FormOfType(int type)
 {
-    for (const DialogOfTypes& dialog : kControlDialogs) {
-        if (std::ranges::count(dialog.types, type))
-            return dialog.form(type);
+    const int before = std::exchange(g_Proto.nModelType, type == kHruOf52 ? Type::Aeris5_HR : type);
+    const auto window = type == kHruOf52 ? MakeHruControl() : MakeOduControl();
+    g_Proto.nModelType = before;
+    if (!window) {
+        ADD_FAILURE() << "tools/odu/OduWindows.cpp has no window for type " << type;
+        return {};
     }
-    return HRUControlKadri5(52);
+    return dynamic_cast<CODUControl&>(*window).State().Form();
+}
+
+inline bool HasControlForm(const ModelType& model)
+{
+    using enum OduWindow;
+    const OduWindow window = model.protocol.oduWindow;
+    return window != None && window != TurboChiller && window != ABSChiller;
 }
 
 inline std::vector<int> AllControlledTypes()
 {
-    std::vector<int> types = {kHruOf52};
-    for (const DialogOfTypes& dialog : kControlDialogs)
-        types.insert(types.end(), dialog.types.begin(), dialog.types.end());
+    // How these are forced is not known.
+    constexpr int kNotForced[] = {Type::AerisII_MM, Type::AerisII_MS, Type::OrbelIII, Type::OrbelIII_3P};
+    std::vector<int> types = TypesThat(HasControlForm);
+    std::erase_if(types, [&](int type) { return std::ranges::count(kNotForced, type) > 0; });
+    types.push_back(kHruOf52);
     return types;
 }

@@ -17,6 +17,8 @@
 
 namespace
 {
+using namespace Type;
+
 using Layout = std::vector<std::string>;
 struct Sent {
     Layout bytes;
@@ -57,7 +59,7 @@ std::string Both(const std::string& high, const std::string& low)
 
 Layout Vanta5(int type, bool fine)
 {
-    const bool hotGas = type == 68 || type == 69;
+    const bool hotGas = type == Davedu || type == Vizudi;
     const std::string accum = hotGas ? "Accum H/Gas" : "Accum Oil", oil = hotGas ? "Oil BA" : "Oil BA H/Gas";
     return Layout{"02", fine ? "1E" : "1B", fine ? "71" : "70", "64+", "[PC,-,INV,FAN,TVI (L/B) EEV,VI EEV,EEV,SC EEV]", "INV/INV1 #:1", "INV/INV2 #:1"}
         + (fine ? Layout{"INV/INV2 #~INV/INV1 #"} : Layout{}) + Layout{"FAN/FAN1 #:10", "FAN/FAN2 #:10"} + Zeros(fine)
@@ -119,7 +121,7 @@ Layout Hru()
 
 Layout Vanta4Unit(int type)
 {
-    const bool large = type == 23 || type == 25 || type == 30, chiller = type == 28 || type == 29;
+    const bool large = type == AerisIV || type == AerisIV_HR || type == AerisIV_Plus, chiller = type == QTCVanta || type == QTCShell;
     const std::string by = chiller ? ":16" : ":8";
     return {"02", "0E", "A0+", "[PC,INV,TVI,FAN,VI,Oil,EEV,SCEEV]", large ? "INV/INV2 #~INV/INV1 #" : "00", "INV/INV1 #:1", "INV/INV2 #:1", "FAN/FAN #:10",
             "EEV/EEV1 #" + by, "EEV/EEV2 #" + by, "SCEEV/SC EEV #:8", large ? "TVI/TVI EEV #:2" : chiller ? "00" : "FAN/FAN2 #:10",
@@ -135,8 +137,8 @@ Layout Vanta4Relays(int type)
             Both(S3ToM("Hex H/L valve/hex_low"), S3ToM("Hex H/L valve/hex_hi")),
             Both(S3ToM("Accum. Oil V/V/Accum Oil. (ACC)"), S3ToM("suction V/V (VI)/Suction V/V (VI)")),
             Both(S3ToM("Heater/heater2"), S3ToM("Heater/heater1")),
-            type == 25 ? "00" : Both("-,-,-,-", S3ToM("HotGas/Hot Gas")),
-            type == 25 || type == 35 ? "[-,-,-,-,-,-,-,HRU Liquid Bypass Valve/Liq V/V]" : "00", "00"};
+            type == AerisIV_HR ? "00" : Both("-,-,-,-", S3ToM("HotGas/Hot Gas")),
+            type == AerisIV_HR || type == AerisS_HR ? "[-,-,-,-,-,-,-,HRU Liquid Bypass Valve/Liq V/V]" : "00", "00"};
 }
 
 const Layout kNerit4Unit = {"02", "0E", "A0+", "[PC,INV,-,-,VI,-,EEV,SCEEV]", "00", "INV/INV1 #:1", "INV/INV2 #:1", "FAN/FAN #:10",
@@ -190,14 +192,14 @@ const Layout kVanta3Relays = Layout{"00", "AB", "[Relay/PC,-,-,-,-,-,-,VI valve]
 
 std::vector<Sent> Single(int type)
 {
-    std::vector<Sent> frames = {{{"00", "3A", "INV/INV HZ:1", type == 10 ? "[SC EEV,PUMP,FAN,EEV,INV,-,VI EEV,Sub EEV]" : "[SC EEV,STEP,FAN,EEV,INV,-,VI EEV,Sub EEV]",
+    std::vector<Sent> frames = {{{"00", "3A", "INV/INV HZ:1", type == Monobloc ? "[SC EEV,PUMP,FAN,EEV,INV,-,VI EEV,Sub EEV]" : "[SC EEV,STEP,FAN,EEV,INV,-,VI EEV,Sub EEV]",
                                   "EEV1:2", "EEV2:2", "EEV3:2", "EEV4:2", "EEV5:2", "EEV6:2", "EEV7:2", "EEV8:2"}}};
     if (g_SingleUnitCode == 161)
         frames.push_back({Layout{"00", "3A", "INV/INV HZ:1", "[-,-,Sol Valve,-,-,-,-,-]"} + Zeros(7) +
                           Layout{"[Sol Valve,Sol Valve,Sol Valve,Sol Valve,Sol Valve,Sol Valve,Sol Valve,Sol Valve]"}});
-    frames.push_back({{"06", "3A", "EEV9:2", "EEV10:2", type == 10 ? "PUMP/Pump:hi" : "EEV11:2", type == 10 ? "PUMP/Pump:lo" : "EEV12:2",
-                       "FAN/FAN1 RPM:10", "FAN/FAN2 RPM:10", "EEV/Main EEV:2", type == 37 ? "SC EEV/SC EEV/ FAN Step:2" : "SC EEV/SC EEV/ FAN Step:1",
-                       type >= 66 ? "Sub EEV/Hotgas EEV:2" : "Sub EEV/Sub EEV:2", "VI EEV/VI EEV:2"}});
+    frames.push_back({{"06", "3A", "EEV9:2", "EEV10:2", type == Monobloc ? "PUMP/Pump:hi" : "EEV11:2", type == Monobloc ? "PUMP/Pump:lo" : "EEV12:2",
+                       "FAN/FAN1 RPM:10", "FAN/FAN2 RPM:10", "EEV/Main EEV:2", type == Residence ? "SC EEV/SC EEV/ FAN Step:2" : "SC EEV/SC EEV/ FAN Step:1",
+                       IsOneOf(type, {CDU2, CDU_R}) ? "Sub EEV/Hotgas EEV:2" : "Sub EEV/Sub EEV:2", "VI EEV/VI EEV:2"}});
     return frames;
 }
 
@@ -220,26 +222,35 @@ std::vector<Sent> FramesOf(int type, const FormState& s)
     const auto anyPc = [&] { return s.Checked("PC") || s.Checked("Valve Control Group/PC"); };
     if (type == kHruOf52) {
         forUnits(s.Checked("pc"), Hru());
-    } else if (IsOneOf(type, {49, 50, 52, 53, 54, 56, 57, 58, 62, 68, 69, 71})) {
+    } else if (IsOneOf(type, {PackageII, PackageII_B, Aeris5_HR, Aeris5, Aeris5_A, Aeris5_H, Kesto5, Kesto5_HR,
+                              SystemBoiler, Davedu, Vizudi, Aeris5_UXC})) {
         forUnits(anyPc(), Vanta5(type, s.Checked("0.1Hz")));
-    } else if (IsOneOf(type, {51, 55, 59, 60, 61, 70})) {
-        forUnits(anyPc(), type == 51 ? Nerit5() : type == 70 ? Qtc70() : type == 55 || type == 61 ? Qtc() : Jorin());
-    } else if (IsOneOf(type, {31, 63, 64})) {
+    } else if (IsOneOf(type, {NeritIV_A, QTCShellII, VantaJorin, VantaJorin_R, QTCVantaII, QTCPixo})) {
+        forUnits(anyPc(), type == NeritIV_A                          ? Nerit5()
+                          : type == QTCPixo                          ? Qtc70()
+                          : type == QTCShellII || type == QTCVantaII ? Qtc()
+                                                                     : Jorin());
+    } else if (IsOneOf(type, {GHP_III, GHP_III_Beta, GHP_III_HW})) {
         forUnits(s.Checked("PC") || s.Checked("Valve/PC") || s.Checked("oil return"), Ghp3());
-    } else if (type == 26) {
+    } else if (type == GHP_II) {
         forUnits(s.Checked("PC"), kGhp2Unit);
         forUnits(s.Checked("Relay/PC"), kGhp2Relays);
-    } else if (IsOneOf(type, {23, 24, 25, 27, 28, 29, 30, 32, 33, 34, 35, 36, 48, 65})) {
-        const bool water = IsOneOf(type, {24, 27, 36});
+    } else if (IsOneOf(type, {AerisIV, NeritIV, AerisIV_HR, QTCWater, QTCVanta, QTCShell, AerisIV_Plus, AerisS,
+                              AerisS_HS, AerisM, AerisS_HR, NeritIV_HR, SlimJorin, VantaCDU})) {
+        const bool water = IsOneOf(type, {NeritIV, QTCWater, NeritIV_HR});
         forUnits(s.Checked("PC"), water ? kNerit4Unit : Vanta4Unit(type));
         once(s.Checked("Relay/PC"), water ? kNerit4Relays : Vanta4Relays(type));
-    } else if (IsOneOf(type, {10, 11, 12, 13, 15, 37, 66, 67})) {
+    } else if (IsOneOf(type,
+                       {Monobloc, CondensingUnit, SinglePressure, SingleTemp, PackageS, Residence, CDU2, CDU_R})) {
         return s.Checked("PC") ? Single(type) : frames;
-    } else {
+    } else if (IsOneOf(type, {AerisIII, AerisIII_HR, HighTemp, Pixo, NeritS, NeritII, NeritII_HR, Package, QTC,
+                              Type::Jorin, Orbel})) {
         for (int kind = 0; const char* group : {"FAN", "EEV", "EEV2", "SC EEV"})
             once(s.Checked("PC") && s.Checked(group), Vanta3(kind++));
         once(s.Checked("PC") && frames.empty(), Vanta3(0));
         once(s.Checked("Relay/PC"), kVanta3Relays);
+    } else {
+        ADD_FAILURE() << "No frames are expected of type " << type << ": say in FramesOf which it takes.";
     }
     return frames;
 }
@@ -296,11 +307,12 @@ Frames Built(const FormState& state)
     return frames;
 }
 
-class ControlFrames : public testing::TestWithParam<int>
+class ControlFrames : public WindowTest, public testing::WithParamInterface<int>
 {
 protected:
     void SetUp() override
     {
+        WindowTest::SetUp();
         ResetState();
         g_SingleUnitCode = GetParam() % 2 ? 0 : 161;
     }

@@ -11,6 +11,9 @@
 
 namespace
 {
+using namespace Type;
+using ControlRules = WindowTest;
+
 // Checks all that opens, one thing after the other.
 FormState AllOpened(int type)
 {
@@ -29,7 +32,7 @@ std::set<std::string> Names(std::string_view list)
 }
 } // namespace
 
-TEST(ControlRules, EachModelOpensItsOwnGroups)
+TEST_F(ControlRules, EachModelOpensItsOwnGroups)
 {
     ResetState();
     struct Case {
@@ -46,34 +49,41 @@ TEST(ControlRules, EachModelOpensItsOwnGroups)
                       single = "INV|EEV|FAN|STEP|Sub EEV|VI EEV";
     // clang-format off
     const Case cases[] = {
-        {{53, 56, 62, 71}, gen5 + "|Active Path|HEX|Base Heater/ Active Oil"},
-        {{52},         gen5 + "|Active Path|HEX|HRU LiquidV/V"},
-        {{54},         gen5},
-        {{57, 58},     gen5 + "|Active Path|HEX|Base Heater/ Active Oil|HRU LiquidV/V", "Act2"},
-        {{49, 50},     "EEV|FAN|INV|4way|Base Heater/ Active Oil", "INV2|4way2|Act2"},
-        {{68, 69},     "EEV|FAN|INV|4way|Heater|Accum H/Gas", "INV2|4way2"},
-        {{59},         "SC EEV|SC Bypass|Intercooler/ Hotgas EEV|EQ / Liquid EEV|FAN|INV|Heater|Stage Ctrl|Accum Oil"},
-        {{60},         "SC EEV|Intercooler/ Hotgas EEV|EQ / Liquid EEV|FAN|INV|Hori. EEV|Heater|Accum Oil", "Hotgas EEV"},
-        {{51},         "SC EEV|EEV|VI EEV|INV|4way|Sol. V/V DDC|Hot Gas|Accum Oil|Suction VI|Heater|Cooling Fan|Oil BA"},
-        {{55, 61},     qtc + "|INV 2|FAN 2|VI EEV 2|EEV 2|SC EEV 2|4way B|Heater B|Hot Gas B|Rcv In B|Rcv Out B|Cooling Fan A|Cooling Fan B|IGBT Fan A|IGBT Fan B"},
-        {{70},         qtc + "|Main EEV2|Main EEV3|Active Path|Accum Oil"},
-        {{30},         "SCEEV|EEV|Oil|VI|FAN|TVI|INV" + relays, "FAN2"},
-        {{23},         "SCEEV|EEV|Oil|VI|FAN|INV" + relays, "FAN2"},
-        {{25},         "SCEEV|EEV|Oil|VI|FAN|INV|HRU Liquid Bypass Valve" + relays, "FAN2"},
-        {{28, 29},     "SCEEV|EEV|Oil|VI|FAN|INV|4way|HotGas|Heater|suction V/V (VI)|Accum. Oil V/V"},
-        {{32, 33, 34}, "SCEEV|EEV|Oil|VI|FAN|INV|4way|Heater|suction V/V (VI)|HotGas", "INV2"},
-        {{35},         "SCEEV|EEV|FAN|INV|4way|Heater|HRU Liquid Bypass Valve", "INV2"},
-        {{48, 65},     "SCEEV|EEV|FAN|INV|4way|suction V/V (VI)|HotGas", "INV2"},
-        {{24},         water + "|Sol. V/V 220V|Sol V/V DDC", "INV2|EEV2|4Way2"},
-        {{36},         water + "|Sol. V/V 220V|Sol V/V DDC|Sol V/V CHK|Suction V/V|Accum", "INV2|EEV2|4Way2"},
-        {{27},         water, "INV2|EEV2|4Way2|Cooling Fan2|Heater2"},
-        {{37},         single + "|SC EEV"},
-        {{10},         single + "|PUMP|Sol Valve", "EEV11|EEV12"},
-        {{11, 66},     single + "|Sol Valve"},
+        {{Aeris5, Aeris5_H, SystemBoiler, Aeris5_UXC}, gen5 + "|Active Path|HEX|Base Heater/ Active Oil"},
+        {{Aeris5_HR},                                  gen5 + "|Active Path|HEX|HRU LiquidV/V"},
+        {{Aeris5_A},                                   gen5},
+        {{Kesto5, Kesto5_HR},                          gen5 + "|Active Path|HEX|Base Heater/ Active Oil|HRU LiquidV/V", "Act2"},
+        {{PackageII, PackageII_B},                     "EEV|FAN|INV|4way|Base Heater/ Active Oil", "INV2|4way2|Act2"},
+        {{Davedu, Vizudi},                             "EEV|FAN|INV|4way|Heater|Accum H/Gas", "INV2|4way2"},
+        {{VantaJorin},                                 "SC EEV|SC Bypass|Intercooler/ Hotgas EEV|EQ / Liquid EEV|FAN|INV|Heater|Stage Ctrl|Accum Oil"},
+        {{VantaJorin_R},                               "SC EEV|Intercooler/ Hotgas EEV|EQ / Liquid EEV|FAN|INV|Hori. EEV|Heater|Accum Oil", "Hotgas EEV"},
+        {{NeritIV_A},                                  "SC EEV|EEV|VI EEV|INV|4way|Sol. V/V DDC|Hot Gas|Accum Oil|Suction VI|Heater|Cooling Fan|Oil BA"},
+        {{QTCShellII, QTCVantaII},                     qtc + "|INV 2|FAN 2|VI EEV 2|EEV 2|SC EEV 2|4way B|Heater B|Hot Gas B|Rcv In B|Rcv Out B|Cooling Fan A|Cooling Fan B|IGBT Fan A|IGBT Fan B"},
+        {{QTCPixo},                                    qtc + "|Main EEV2|Main EEV3|Active Path|Accum Oil"},
+        {{AerisIV_Plus},                               "SCEEV|EEV|Oil|VI|FAN|TVI|INV" + relays, "FAN2"},
+        {{AerisIV},                                    "SCEEV|EEV|Oil|VI|FAN|INV" + relays, "FAN2"},
+        {{AerisIV_HR},                                 "SCEEV|EEV|Oil|VI|FAN|INV|HRU Liquid Bypass Valve" + relays, "FAN2"},
+        {{QTCVanta, QTCShell},                         "SCEEV|EEV|Oil|VI|FAN|INV|4way|HotGas|Heater|suction V/V (VI)|Accum. Oil V/V"},
+        {{AerisS, AerisS_HS, AerisM},                  "SCEEV|EEV|Oil|VI|FAN|INV|4way|Heater|suction V/V (VI)|HotGas", "INV2"},
+        {{AerisS_HR},                                  "SCEEV|EEV|FAN|INV|4way|Heater|HRU Liquid Bypass Valve", "INV2"},
+        {{SlimJorin, VantaCDU},                        "SCEEV|EEV|FAN|INV|4way|suction V/V (VI)|HotGas", "INV2"},
+        {{NeritIV},                                    water + "|Sol. V/V 220V|Sol V/V DDC", "INV2|EEV2|4Way2"},
+        {{NeritIV_HR},                                 water + "|Sol. V/V 220V|Sol V/V DDC|Sol V/V CHK|Suction V/V|Accum", "INV2|EEV2|4Way2"},
+        {{QTCWater},                                   water, "INV2|EEV2|4Way2|Cooling Fan2|Heater2"},
+        {{Residence},                                  single + "|SC EEV"},
+        {{Monobloc},                                   single + "|PUMP|Sol Valve", "EEV11|EEV12"},
+        {{CondensingUnit, CDU2, CDU_R, SinglePressure, SingleTemp, PackageS},
+         single + "|Sol Valve"},
+        {{AerisIII, AerisIII_HR, HighTemp, Pixo, NeritS, NeritII, NeritII_HR, Package, QTC, Jorin, Orbel},
+         "INV|Const|FAN|EEV|EEV2|SC EEV|Hotgas|idu lev|VI valve"},
+        {{GHP_II},                                     "Engine|Fan|EEV1|SCEEV|HW 3way|PHX 3way|ENG 3way|COP|Oil Return|Sol Valve|Pump Heater|Engine Start"},
+        {{GHP_III, GHP_III_Beta, GHP_III_HW},          "Engine|Fan|EEV1|SC EEV|PHX EEV|PHX2 EEV|PHX 3way|ENG 3way|Clutch2|Clutch|ECU Key|Gas2V/V|GasV/V|HotGas V/V|HotWater Pump|Starter Power|Comp2 Capa|Comp Capa|Comp2 Heater|Comp Heater|OS Heater|4Way|Coolant Pump|Oil2 Return|Oil Return|Eng.Oil Pump|Drain Heater|Reciver Out|Reciver In|Accum. Oil"},
+        {{kHruOf52},                                   "pipe1 ctrl|pipe2 ctrl|pipe3 ctrl|pipe4 ctrl|SC EEV|liquid V/V"},
     };
     // clang-format on
-    for (const Case& c : cases) {
-        for (const int type : c.types) {
+    for (const int type : AllControlledTypes())
+        if (const Case* const c =
+                CaseOf(type, cases, "Add to tests/tools/ControlRulesTest.cpp what opens in its form.")) {
             const FormState state = AllOpened(type);
             std::set<std::string> groups, rows;
             for (int n = 0; n < int(state.Controls().size()); ++n) {
@@ -83,15 +93,14 @@ TEST(ControlRules, EachModelOpensItsOwnGroups)
                 if (control.row && control.unit <= 0 && state.Checked(control.gate) && !state.Enabled(n))
                     rows.insert(control.caption);
             }
-            EXPECT_EQ(groups, Names(c.groups)) << type;
-            EXPECT_EQ(rows, Names(c.rows)) << type;
+            EXPECT_EQ(groups, Names(c->groups)) << type;
+            EXPECT_EQ(rows, Names(c->rows)) << type;
         }
-    }
 }
 
-TEST(ControlRules, OneBoxOpensTheNext)
+TEST_F(ControlRules, OneBoxOpensTheNext)
 {
-    FormState state(FormOfType(53));
+    FormState state(FormOfType(Aeris5));
     const auto enabled = [&](const char* name) { return state.Enabled(state.Find(name)); };
     const auto set = [&](const char* name, bool checked) { state.SetCheck(state.Find(name), checked); };
     EXPECT_FALSE(enabled("PC"));
@@ -116,7 +125,7 @@ TEST(ControlRules, OneBoxOpensTheNext)
     EXPECT_TRUE(!enabled("pipe3 ctrl/high") && enabled("pipe3 ctrl/EEV"));
 }
 
-TEST(ControlRules, LargestValuesAndReadings)
+TEST_F(ControlRules, LargestValuesAndReadings)
 {
     ResetState();
     g_System.UnitOfODU = 2;
@@ -139,20 +148,20 @@ TEST(ControlRules, LargestValuesAndReadings)
     const std::vector<int> ten = {1, 2, 3, 4, 5, 6, 7, 8, 9, 10};
     // clang-format off
     const Case cases[] = {
-        {53, {170, 170, 1500, 1500, 2500, 2500, 700, 700, 2500, 2500}, ten},
-        {56, {170, 170, 1500, 1500, 2500, 2500, 700, 1950, 2500, 2500}, ten},
-        {68, {170, 0, 1500, 1500, 2500, 2500, 0, 0, 0, 0}, {1, 2, 3, 4, 5, 0, 7, 8, 9, 10}},
-        {59, {150, 150, 900, 900, 500, 2000, 500, 2000, 2000, 2000}, ten},
-        {51, {170, 170, 0, 0, 2500, 2500, 700, 0, 2500, 2500}, ten},
-        {55, {170, 170, 1500, 1500, 2500, 2500, 700, 700, 2500, 2500}, {1, 22, 3, 24, 5, 26, 7, 27, 9, 30}, 2},
-        {30, {165, 165, 2500, 0, 2047, 2047, 2047, 511}, {1, 2, 3, 4, 5, 6, 7, 8}},
-        {28, {165, 165, 2500, 2500, 2500, 2500, 2047, 0}, {1, 2, 3, 4, 5, 6, 7, 8}},
-        {24, {150, 0, 0, 2047, 0, 2047}, {1, 2, 3, 5, 6, 7}},
-        {31, {2600, 2500, 2500, 2500, 2500, 2500, 1950, 1950}, std::vector<int>(8)},
-        {26, {2400, 2500, 2047, 2047, 2047, 1950, 1950}, {1, 3, 5, 7, 6, 10, 9}},
-        {22, {150, 2500, 2047, 2047, 2047}, std::vector<int>(5)},
-        {10, {150, 2500, 2500, 255, 511, 511, 511, 3500, 0, 0, 511, 511, 511, 511, 511, 511, 511, 511, 511, 511, 0, 0}, {1, 3, 4, 7, 5, 6, 9}},
-        {37, {150, 2500, 2500, 511, 511, 511, 511, 0, 0, 0, 511, 511, 511, 511, 511, 511, 511, 511, 511, 511, 511, 511}, {1, 3, 4, 7, 5, 6, 9}},
+        {Aeris5, {170, 170, 1500, 1500, 2500, 2500, 700, 700, 2500, 2500}, ten},
+        {Aeris5_H, {170, 170, 1500, 1500, 2500, 2500, 700, 1950, 2500, 2500}, ten},
+        {Davedu, {170, 0, 1500, 1500, 2500, 2500, 0, 0, 0, 0}, {1, 2, 3, 4, 5, 0, 7, 8, 9, 10}},
+        {VantaJorin, {150, 150, 900, 900, 500, 2000, 500, 2000, 2000, 2000}, ten},
+        {NeritIV_A, {170, 170, 0, 0, 2500, 2500, 700, 0, 2500, 2500}, ten},
+        {QTCShellII, {170, 170, 1500, 1500, 2500, 2500, 700, 700, 2500, 2500}, {1, 22, 3, 24, 5, 26, 7, 27, 9, 30}, 2},
+        {AerisIV_Plus, {165, 165, 2500, 0, 2047, 2047, 2047, 511}, {1, 2, 3, 4, 5, 6, 7, 8}},
+        {QTCVanta, {165, 165, 2500, 2500, 2500, 2500, 2047, 0}, {1, 2, 3, 4, 5, 6, 7, 8}},
+        {NeritIV, {150, 0, 0, 2047, 0, 2047}, {1, 2, 3, 5, 6, 7}},
+        {GHP_III, {2600, 2500, 2500, 2500, 2500, 2500, 1950, 1950}, std::vector<int>(8)},
+        {GHP_II, {2400, 2500, 2047, 2047, 2047, 1950, 1950}, {1, 3, 5, 7, 6, 10, 9}},
+        {AerisIII, {150, 2500, 2047, 2047, 2047}, std::vector<int>(5)},
+        {Monobloc, {150, 2500, 2500, 255, 511, 511, 511, 3500, 0, 0, 511, 511, 511, 511, 511, 511, 511, 511, 511, 511, 0, 0}, {1, 3, 4, 7, 5, 6, 9}},
+        {Residence, {150, 2500, 2500, 511, 511, 511, 511, 0, 0, 0, 511, 511, 511, 511, 511, 511, 511, 511, 511, 511, 511, 511}, {1, 3, 4, 7, 5, 6, 9}},
         {kHruOf52, {500, 500, 500, 500, 500}, std::vector<int>(5)},
     };
     // clang-format on
@@ -179,7 +188,7 @@ TEST(ControlRules, LargestValuesAndReadings)
     }
 }
 
-TEST(ControlRules, TemperatureControl)
+TEST_F(ControlRules, TemperatureControl)
 {
     struct Case {
         int hertz;

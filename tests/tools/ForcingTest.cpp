@@ -6,6 +6,7 @@
 #include "tests/tools/ControlForms.h"
 #include "tests/tools/ControlWindow.h"
 #include "tests/tools/ToolTest.h"
+#include "tools/odu/Forms.h"
 #include "tools/odu/ServiceDialogs.h"
 
 namespace
@@ -44,7 +45,7 @@ protected:
     {
         window.reset();
         boxes.clear();
-        g_Proto.nModelType = type == kHruOf52 ? 52 : type;
+        g_Proto.nModelType = type == kHruOf52 ? Type::Aeris5_HR : type;
         window.emplace(FormOfType(type), Source);
         window->Toggle(&owner);
         Do(steps);
@@ -78,7 +79,7 @@ protected:
 
 TEST_F(ForcingWindow, ExeSendsTheChosenUnitsAndMarksTheMasterOnly)
 {
-    Open(53, "M|S3|PC|INV|SC EEV|0.1Hz|INV/INV1 S3=45.5|INV/INV2 S3=50.0");
+    Open(Type::Aeris5, "M|S3|PC|INV|SC EEV|0.1Hz|INV/INV1 S3=45.5|INV/INV2 S3=50.0");
     EXPECT_FALSE(g_OduControlPending || window->IsSending());
     Do("EXE");
     EXPECT_EQ(Sent(1, 0, 8), "02 1E 71 67 A1 2D 32 05");
@@ -100,14 +101,14 @@ TEST_F(ForcingWindow, ExeSendsTheChosenUnitsAndMarksTheMasterOnly)
     Do("M|Valve Control Group/PC|EXE"); // the boxes of the actuators stay checked, but without their PC
     EXPECT_TRUE(g_OduControlPending && !g_OduForceMarks.aInverter[0]);
 
-    Open(55, "M|PC|INV 2|FAN 1|EXE"); // two devices of each kind
+    Open(Type::QTCShellII, "M|PC|INV 2|FAN 1|EXE"); // two devices of each kind
     EXPECT_EQ(g_OduForceMarks.aInverter, (std::array{0, 1, 0, 0}));
     EXPECT_EQ(g_OduForceMarks.aFan, (std::array{1, 0, 0, 0}));
 }
 
 TEST_F(ForcingWindow, BadValuesAreRefusedAndEndTheForcing)
 {
-    Open(53, "M|PC|INV|EEV");
+    Open(Type::Aeris5, "M|PC|INV|EEV");
     for (const char* entry :
          {"INV/INV1 M=171", "INV/INV1 M=170.1", "INV/INV1 M=", "INV/INV1 M=-1", "INV/INV1 M=x", "INV/INV1 M=6O",
           "INV/INV1 M=45.25", "INV/INV1 M=4,5", "EEV/EEV2 M=1.5", "EEV/EEV2 M=1e3"}) {
@@ -152,7 +153,7 @@ TEST_F(ForcingWindow, FieldsWaitForTheFirstReportOfTheirUnit)
     };
     g_System.UnitOfODU = 2;
     ForgetReports();
-    Open(53, "M|S1|PC|INV");
+    Open(Type::Aeris5, "M|S1|PC|INV");
     const int spin = CODUControl::kFirstButton + window->State().Find("INV/INV1 M");
     Probe::Click(*window->Child(spin), {8, 3});
     EXPECT_EQ(Shown("INV/INV1 M") + Shown("EEV/EEV1 S1"), "");
@@ -201,8 +202,8 @@ TEST_F(ForcingWindow, FieldsWaitForTheFirstReportOfTheirUnit)
     g_LinkDown = g_bPlayback = 0;
 
     g_OduStatus = {};
-    for (const int type : {13, 30, 22}) { // nobody knows what these report
-        Open(type, type == 30 ? "M|PC|INV|EXE" : "PC|INV|EXE");
+    for (const int type : {Type::SingleTemp, Type::AerisIV_Plus, Type::AerisIII}) { // nobody knows what these report
+        Open(type, type == Type::AerisIV_Plus ? "M|PC|INV|EXE" : "PC|INV|EXE");
         EXPECT_TRUE(g_OduControlPending) << type;
     }
 }
@@ -220,20 +221,20 @@ TEST_F(ForcingWindow, RampsOfEveryDialog)
     };
     // clang-format off
     const Case cases[] = {
-        {53, "M|PC|INV|INV/INV1 M=45.5|INV/INV2 M=49|INV Auto Set/Max HZ:=50|INV Auto Set|EXE", 15, 0, 5, "2D 31", "2F 32", "32 32"},
-        {53, "M|PC|INV|INV/INV1 M=165|INV Auto Set/Max HZ:=300|INV Auto Set/Timer:=20|INV Auto Set|EXE", 20, 0, 5, "A5", "A7", "AA"},
-        {68, "M|S1|PC|INV|INV/INV1 S1=30|INV Auto Set/Max HZ:=34|INV Auto Set|EXE", 15, 1, 5, "1E 00", "20 00", "22 00"},
-        {59, "M|PC|FAN|FAN/FAN1 M=880|FAN/FAN2 M=870|FAN Auto Set|EXE", 5, 0, 7, "58 57", "59 58", "5A 5A"},
-        {51, "M|PC|INV|INV/INV1 M=166|INV Auto Set|EXE", 15, 0, 5, "A6", "A8", "AA"},
-        {55, "M|PC|FAN 2|FAN 2/FAN2 M=1470|FAN Auto Set|EXE", 5, 0, 7, "00 00 00 00 00 00 00 00 93", "00 00 00 00 00 00 00 00 94", "00 00 00 00 00 00 00 00 96"},
-        {34, "M|PC|INV|INV/INV1 M=156|INV Auto Set|EXE", 10, 0, 5, "9C", "9E", "A0"},
-        {32, "M|PC|FAN|FAN/FAN2 M=1980|FAN Auto Set|EXE", 5, 0, 11, "C6", "C7", "C8"},
-        {24, "M|PC|INV|INV/INV1 M=117|INV Auto Set|EXE", 15, 0, 5, "75", "77", "78"},
-        {31, "M|PC|Engine M|Engine/ENGINE M=2385|(15s) Increment|EXE", 15, 0, 35, "51 09", "5B 09", "60 09"},
-        {26, "M|PC|Engine|Engine/ENGINE M=1985|Engine Timer (15s)Increment|EXE", 15, 0, 11, "07 C1", "07 CB", "07 D0"},
-        {22, "PC|INV|INV/manual comp hz=117|INV Auto Set|EXE", 15, 0, 6, "75", "77", "78"},
-        {11, "PC|INV|INV/INV HZ=97|INV Auto Set|EXE", 15, 0, 2, "61", "63", "64"},
-        {11, "PC|FAN|FAN/FAN1 RPM=880|FAN/FAN2 RPM=870|FAN Auto Set|EXE", 5, 1, 6, "58 57", "59 58", "5A 5A"},
+        {Type::Aeris5, "M|PC|INV|INV/INV1 M=45.5|INV/INV2 M=49|INV Auto Set/Max HZ:=50|INV Auto Set|EXE", 15, 0, 5, "2D 31", "2F 32", "32 32"},
+        {Type::Aeris5, "M|PC|INV|INV/INV1 M=165|INV Auto Set/Max HZ:=300|INV Auto Set/Timer:=20|INV Auto Set|EXE", 20, 0, 5, "A5", "A7", "AA"},
+        {Type::Davedu, "M|S1|PC|INV|INV/INV1 S1=30|INV Auto Set/Max HZ:=34|INV Auto Set|EXE", 15, 1, 5, "1E 00", "20 00", "22 00"},
+        {Type::VantaJorin, "M|PC|FAN|FAN/FAN1 M=880|FAN/FAN2 M=870|FAN Auto Set|EXE", 5, 0, 7, "58 57", "59 58", "5A 5A"},
+        {Type::NeritIV_A, "M|PC|INV|INV/INV1 M=166|INV Auto Set|EXE", 15, 0, 5, "A6", "A8", "AA"},
+        {Type::QTCShellII, "M|PC|FAN 2|FAN 2/FAN2 M=1470|FAN Auto Set|EXE", 5, 0, 7, "00 00 00 00 00 00 00 00 93", "00 00 00 00 00 00 00 00 94", "00 00 00 00 00 00 00 00 96"},
+        {Type::AerisM, "M|PC|INV|INV/INV1 M=156|INV Auto Set|EXE", 10, 0, 5, "9C", "9E", "A0"},
+        {Type::AerisS, "M|PC|FAN|FAN/FAN2 M=1980|FAN Auto Set|EXE", 5, 0, 11, "C6", "C7", "C8"},
+        {Type::NeritIV, "M|PC|INV|INV/INV1 M=117|INV Auto Set|EXE", 15, 0, 5, "75", "77", "78"},
+        {Type::GHP_III, "M|PC|Engine M|Engine/ENGINE M=2385|(15s) Increment|EXE", 15, 0, 35, "51 09", "5B 09", "60 09"},
+        {Type::GHP_II, "M|PC|Engine|Engine/ENGINE M=1985|Engine Timer (15s)Increment|EXE", 15, 0, 11, "07 C1", "07 CB", "07 D0"},
+        {Type::AerisIII, "PC|INV|INV/manual comp hz=117|INV Auto Set|EXE", 15, 0, 6, "75", "77", "78"},
+        {Type::CondensingUnit, "PC|INV|INV/INV HZ=97|INV Auto Set|EXE", 15, 0, 2, "61", "63", "64"},
+        {Type::CondensingUnit, "PC|FAN|FAN/FAN1 RPM=880|FAN/FAN2 RPM=870|FAN Auto Set|EXE", 5, 1, 6, "58 57", "59 58", "5A 5A"},
     };
     // clang-format on
     for (const Case& c : cases) {
@@ -252,7 +253,7 @@ TEST_F(ForcingWindow, RampsOfEveryDialog)
 
 TEST_F(ForcingWindow, AStepSendsNothingThatExeHasNotSent)
 {
-    Open(53, "M|S1|PC|INV|INV/INV1 M=60|INV Auto Set/Timer:=12|INV Auto Set");
+    Open(Type::Aeris5, "M|S1|PC|INV|INV/INV1 M=60|INV Auto Set/Timer:=12|INV Auto Set");
     EXPECT_EQ(RangeBoxes(), 1);
     EXPECT_EQ(Shown("INV Auto Set/Timer:"), "15");
     Advance(30000);
@@ -274,7 +275,7 @@ TEST_F(ForcingWindow, AStepSendsNothingThatExeHasNotSent)
 
 TEST_F(ForcingWindow, AStepThatNeedsNoExeIsAnnounced)
 {
-    Open(22, "PC|INV|INV Auto Set");
+    Open(Type::AerisIII, "PC|INV|INV Auto Set");
     EXPECT_EQ(window->BandText(), GetText("TXT_FORCE_BY_STEP"));
     Probe::KeepPicture(*window, "force-announced");
     Do("INV Auto Set");
@@ -302,9 +303,10 @@ TEST_F(ForcingWindow, NorDoesSuchAStepSendWhatWasEnteredLater)
         int first;
         const char *stepped, *withExe;
     } cases[] = {
-        {6, "PC|INV|INV/manual comp hz=75", "EEV", 2, "C0 06 00 00 4F", "C2 06 00 00 4F"},
-        {6, "PC|INV|EEV|EEV/Main EEV M=800|INV/manual comp hz=75", "EEV/Main EEV M=12", 4, "64 00 4F", "01 00 4F"},
-        {37, "PC|INV|INV/INV HZ=75", "EEV", 2, "4F 08", "4F 18"},
+        {Type::NeritII, "PC|INV|INV/manual comp hz=75", "EEV", 2, "C0 06 00 00 4F", "C2 06 00 00 4F"},
+        {Type::NeritII, "PC|INV|EEV|EEV/Main EEV M=800|INV/manual comp hz=75", "EEV/Main EEV M=12", 4, "64 00 4F",
+         "01 00 4F"},
+        {Type::Residence, "PC|INV|INV/INV HZ=75", "EEV", 2, "4F 08", "4F 18"},
     };
     for (const auto& c : cases) {
         SCOPED_TRACE(Format("%d %s", c.type, c.later));
@@ -339,9 +341,9 @@ TEST_F(ForcingWindow, EveryWayOutEndsItForGood)
         [&] { EndCommands(); },
     };
     for (const auto& way : ways) {
-        for (const int type : {53, 22}) { // a step of the second is an EXE of its own
+        for (const int type : {Type::Aeris5, Type::AerisIII}) { // a step of the second is an EXE of its own
             SCOPED_TRACE(Format("way %d, type %d", int(&way - ways), type));
-            Open(type, type == 53 ? "M|PC|INV|INV Auto Set|EXE" : "PC|INV|INV Auto Set|EXE");
+            Open(type, type == Type::Aeris5 ? "M|PC|INV|INV Auto Set|EXE" : "PC|INV|INV Auto Set|EXE");
             ASSERT_TRUE(g_OduControlPending);
             way();
             Advance(200);
@@ -353,21 +355,21 @@ TEST_F(ForcingWindow, EveryWayOutEndsItForGood)
             EXPECT_FALSE(g_OduControlPending || window->IsSending() || Ticked("INV Auto Set"));
         }
     }
-    Open(53, "M|PC|EXE");
+    Open(Type::Aeris5, "M|PC|EXE");
     window.reset();
     EXPECT_FALSE(g_OduControlPending);
 }
 
 TEST_F(ForcingWindow, RefusesWhereNothingCanBeSent)
 {
-    Open(53, "M|PC");
+    Open(Type::Aeris5, "M|PC");
     g_bPlayback = 1;
     Do("EXE");
     g_bPlayback = 0;
-    g_Proto.nModelType = 54;
+    g_Proto.nModelType = Type::Aeris5_A;
     Do("EXE");
-    g_Proto.nModelType = 19;
-    window.emplace(ODUControlVanta3(19), Source);
+    g_Proto.nModelType = Type::OrbelIII;
+    window.emplace(ODUControlVanta3(Type::OrbelIII), Source);
     window->Toggle(&owner);
     Do("PC|EXE");
     EXPECT_EQ(boxes.size(), 3u);
@@ -376,7 +378,7 @@ TEST_F(ForcingWindow, RefusesWhereNothingCanBeSent)
 
 TEST_F(ForcingWindow, SpinsAndSetAll)
 {
-    Open(66, "PC|FAN|EEV|Set all Value=120");
+    Open(Type::CDU2, "PC|FAN|EEV|Set all Value=120");
     Window& spin = *window->Child(CODUControl::kFirstButton + window->State().Find("FAN/FAN1 RPM"));
     Probe::Click(spin, {8, 3});
     Probe::Click(spin, {8, 3});
@@ -394,7 +396,7 @@ TEST_F(ForcingWindow, SpinsAndSetAll)
 
 TEST_F(ForcingWindow, TemperatureControl)
 {
-    Open(11, "PC|INV|INV/INV HZ=30|Ctrl/Target T:=25|Ctrl/Timer:=900|Ctrl");
+    Open(Type::CondensingUnit, "PC|INV|INV/INV HZ=30|Ctrl/Target T:=25|Ctrl/Timer:=900|Ctrl");
     EXPECT_EQ(boxes, std::vector{GetText("TXT_FORCE_NO_TEMPERATURE")});
     EXPECT_FALSE(Ticked("Ctrl"));
 
@@ -420,9 +422,9 @@ TEST_F(ForcingWindow, TemperatureControl)
 
 TEST_F(ForcingWindow, DefrostTakesThePlaceOfForcing)
 {
-    Open(53);
+    Open(Type::Aeris5);
     EXPECT_FALSE(ControlOf(*window, "Defrosting").IsEnabled() || window->Child(CODUControl::kDefrostExe)->IsEnabled());
-    Open(57, "M|PC|INV|EXE|Oil Return");
+    Open(Type::Kesto5, "M|PC|INV|EXE|Oil Return");
     Probe::Click(*window->Child(CODUControl::kDefrostExe));
     EXPECT_TRUE(g_DefrostOilRequest && s_controller->m_bOilReturn && !s_controller->m_bDefrost);
     EXPECT_FALSE(g_OduControlPending || g_OduForceMarks.aInverter[0]);
@@ -432,7 +434,7 @@ TEST_F(ForcingWindow, DefrostTakesThePlaceOfForcing)
 
 TEST_F(ForcingWindow, SpecialCommands)
 {
-    Open(10, "PC|EXE");
+    Open(Type::Monobloc, "PC|EXE");
     CFaultDiagnosis fault(Source);
     AutoTuning tuning(Source);
     fault.Toggle(&owner);
@@ -486,7 +488,7 @@ TEST_F(ForcingWindow, SpecialCommands)
     tuning.Show(false);
     EXPECT_EQ(mode(), -1);
 
-    g_Proto.nModelType = 53;
+    g_Proto.nModelType = Type::Aeris5;
     tuning.Show();
     Probe::Click(*tuning.Child(AutoTuning::kExe));
     EXPECT_EQ(mode(), -1);
@@ -498,10 +500,7 @@ TEST_F(ForcingWindow, EveryDialogFitsASmallScreen)
 {
     g_System.UnitOfODU = 2;
     g_OduStatus[0] = g_OduStatus[1] = {.nInverter = {58, 120}, .nFan = {850, 840}, .nMainEev = 488, .nSubEev = 200};
-    std::vector<int> types = {kHruOf52, 58, 68, 70};
-    for (const DialogOfTypes& dialog : kControlDialogs)
-        types.push_back(dialog.types.front());
-    for (const int type : types) {
+    for (const int type : AllControlledTypes()) {
         SCOPED_TRACE(type);
         Open(type);
         const auto controls = window->State().Controls();

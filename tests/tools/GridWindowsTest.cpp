@@ -16,7 +16,7 @@ class GridWindows : public ToolWindow
 
 TEST_F(GridWindows, ItemsFindTheirCells)
 {
-    Connect(53, {1, 1, 0});
+    Connect(Type::Aeris5, {1, 1, 0});
     CEmerControl window;
     Open(window);
     const CZtGrid& grid = window.Grid();
@@ -40,7 +40,7 @@ TEST_F(GridWindows, ItemsFindTheirCells)
 
 TEST_F(GridWindows, EngineValuesAreAskedForByTheButton)
 {
-    Connect(31, {1, 1, 0});
+    Connect(Type::GHP_III, {1, 1, 0});
     CMiscInfoDlg window;
     Open(window);
     Portray(window, "misc");
@@ -55,7 +55,7 @@ TEST_F(GridWindows, EngineValuesAreAskedForByTheButton)
 
 TEST_F(GridWindows, TestRunTranslatesKeysAndMasses)
 {
-    Connect(53, {1, 1, 0});
+    Connect(Type::Aeris5, {1, 1, 0});
     CFDDInfoDlg window;
     Open(window);
     const struct {
@@ -85,7 +85,7 @@ TEST_F(GridWindows, TestRunTranslatesKeysAndMasses)
         return rows;
     };
     EXPECT_EQ(readable(window), "xxx...x.");
-    Connect(31, {1, 1, 0});
+    Connect(Type::GHP_III, {1, 1, 0});
     CFDDInfoDlg gas;
     Open(gas);
     EXPECT_EQ(readable(gas), "x....xxx");
@@ -144,7 +144,7 @@ TEST_F(GridWindows, CheckPointsListTheDiagnoses)
 TEST_F(GridWindows, OutdoorUnitInformation)
 {
     using W = DlgODUSerialNum;
-    for (const int type : {53, 32}) {
+    for (const int type : {Type::Aeris5, Type::AerisS}) {
         Connect(type, {1, 1, 0});
         W window;
         Open(window);
@@ -157,8 +157,8 @@ TEST_F(GridWindows, OutdoorUnitInformation)
         Give(window, {12, 1, 1, 111, 1}, "beyond");
         EXPECT_EQ(text(W::kModel), "WWWW220WWW5WWWW");
         EXPECT_EQ(text(W::kSerial), "");
-        EXPECT_EQ(text(W::kSerial + 3), type == 32 ? "" : "912KAB00123");
-        EXPECT_EQ(text(W::kHours + 14), type == 32 ? "" : "16777215");
+        EXPECT_EQ(text(W::kSerial + 3), type == Type::AerisS ? "" : "912KAB00123");
+        EXPECT_EQ(text(W::kHours + 14), type == Type::AerisS ? "" : "16777215");
         EXPECT_EQ(text(W::kHours + 5), "");
         Portray(window, Format("odu-info-%d", type));
         Give(window, {12, 1, 3, 101, 1}, "7"); // a new report
@@ -184,7 +184,7 @@ TEST_F(GridWindows, IndoorUnitInformation)
 
 TEST_F(GridWindows, ListOfModelsIsAppended)
 {
-    Connect(53, {2, 3, 0});
+    Connect(Type::Aeris5, {2, 3, 0});
     g_OduModelText = {"A1", "A2", "not counted"};
     g_OduSerialText = {"S1", "S,\n2é"};
     g_IduSerialText[0] = "I1";

@@ -34,7 +34,7 @@ std::string Enabled(Window& window, int first, int count)
 TEST_F(HruWindows, SettingKeepsTheAddressesOfEachUnit)
 {
     using W = CHRUSet;
-    Connect(52, {1, 3, 16});
+    Connect(Type::Aeris5_HR, {1, 3, 16});
     W window;
     Open(window);
     Choose(window.UnitList(), 15);
@@ -64,7 +64,7 @@ TEST_F(HruWindows, SettingKeepsTheAddressesOfEachUnit)
 TEST_F(HruWindows, SettingListsWhatNoPipeHas)
 {
     using W = CHRUSet;
-    Connect(52, {1, 64, 16});
+    Connect(Type::Aeris5_HR, {1, 64, 16});
     for (int n = 1; n <= 64; ++n)
         g_IduStatus[n].nCentral = 0xA0 + n;
     W window;
@@ -94,7 +94,7 @@ TEST_F(HruWindows, SearchModeFollowsTheTemperatures)
         {10, 30, W::kCooling}, {-15, 20, W::kCooling}, {36, 25, W::kOff},     {-16, 25, W::kOff},
         {20, 19, W::kOff},     {10, 33, W::kOff},
     };
-    Connect(52, {2, 4, 3});
+    Connect(Type::Aeris5_HR, {2, 4, 3});
     g_IduStatus[2].fAir = 300;
     g_IduStatus[4] = {}; // has not reported
     for (const auto& c : cases) {
@@ -113,7 +113,7 @@ TEST_F(HruWindows, SearchModeFollowsTheTemperatures)
     BeginGap();
     NoteReport(IduId(1));
     EXPECT_EQ(W::ChooseSearchMode(), W::kOff) << "no outdoor unit is heard";
-    Connect(35, {1, 4, 3}); // its outdoor air is not read, and 0 degrees would mean cooling
+    Connect(Type::AerisS_HR, {1, 4, 3}); // its outdoor air is not read, and 0 degrees would mean cooling
     g_OduStatus = {};
     W window;
     Open(window);
@@ -125,7 +125,7 @@ TEST_F(HruWindows, SearchModeFollowsTheTemperatures)
 TEST_F(HruWindows, SearchMarksFollowPipesAndBoxes)
 {
     using W = CHRUSearch;
-    Connect(52, {1, 4, 3});
+    Connect(Type::Aeris5_HR, {1, 4, 3});
     W window;
     Open(window);
     const HRU_RECORD& second = g_HRUTable[1];
@@ -155,7 +155,7 @@ TEST_F(HruWindows, SearchMarksFollowPipesAndBoxes)
 TEST_F(CheckWindows, SensorCheckCountsAndLatches)
 {
     using W = CAutoCheck;
-    Connect(53, {3, 20, 0});
+    Connect(Type::Aeris5, {3, 20, 0});
     for (IDU_STATUS& unit : g_IduStatus)
         unit.valveCheck = {1, 1};
     for (ODU_STATUS& unit : g_OduStatus)
@@ -190,7 +190,7 @@ TEST_F(CheckWindows, SensorCheckCountsAndLatches)
     Click(window, {W::kRefresh});
     EXPECT_EQ(icons(W::kIduIcon, 2), (std::vector{2691, 2691}));
     EXPECT_EQ(g_OduStatus[1].aSensorCheck[2].nResult, 0);
-    SetModelType(12); // judges by the pipe sensor alone
+    SetModelType(Type::SinglePressure); // judges by the pipe sensor alone
     g_OduStatus[1].aSensorCheck[1] = {1, 1};
     Click(window, {W::kSelectAll, W::kStart});
     Advance(30000);

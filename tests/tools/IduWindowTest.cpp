@@ -35,9 +35,9 @@ TEST_F(IduWindows, EachWritesItsOwnCodesAndShowsThem)
         int type;
         std::array<int, 4> codes, middleFan; // stop, cool, heat, fan
     } cases[] = {
-        {older, 23, {0, 2, 3, 1}, {4, 5, 6, 4}},
-        {newer, 53, {0, 1, 2, 3}, {6, 4, 5, 6}},
-        {gas, 31, {5, 0, 4, 2}, {5, 4, 6, 5}},
+        {older, Type::AerisIV, {0, 2, 3, 1}, {4, 5, 6, 4}},
+        {newer, Type::Aeris5, {0, 1, 2, 3}, {6, 4, 5, 6}},
+        {gas, Type::GHP_III, {5, 0, 4, 2}, {5, 4, 6, 5}},
     };
     for (const auto& c : cases) {
         Connect(c.type, {1, 3, 0});
@@ -66,16 +66,23 @@ TEST_F(IduWindows, GroupsThatGoOut)
         std::vector<int> ticked;
         Groups groups;
     } cases[] = {
-        {23, 20, {9}, {0}},    {23, 20, {10, 20}, {1, 2}}, {23, 64, {1, 59, 60, 64}, {0, 5, 6}},
-        {53, 16, {1}, {0, 1}}, {53, 17, {1}, {0, 1, 2}},   {53, 64, {64}, {0, 1, 2, 3, 4, 5, 6, 7}},
-        {31, 20, {12}, {1}},   {31, 20, {8, 17}, {0, 2}},
+        {Type::AerisIV, 20, {9}, {0}},
+        {Type::AerisIV, 20, {10, 20}, {1, 2}},
+        {Type::AerisIV, 64, {1, 59, 60, 64}, {0, 5, 6}},
+        {Type::Aeris5, 16, {1}, {0, 1}},
+        {Type::Aeris5, 17, {1}, {0, 1, 2}},
+        {Type::Aeris5, 64, {64}, {0, 1, 2, 3, 4, 5, 6, 7}},
+        {Type::GHP_III, 20, {12}, {1}},
+        {Type::GHP_III, 20, {8, 17}, {0, 2}},
     };
     for (const auto& c : cases) {
         Connect(c.type, {1, c.units, 0});
         CIDUControl older;
         CNewIDUControl newer;
         CNewGHPIDUControl gas;
-        W& window = c.type == 23 ? static_cast<W&>(older) : c.type == 53 ? static_cast<W&>(newer) : gas;
+        W& window = c.type == Type::AerisIV  ? static_cast<W&>(older)
+                    : c.type == Type::Aeris5 ? static_cast<W&>(newer)
+                                             : gas;
         Open(window);
         int page = 0;
         for (const int unit : c.ticked) {
@@ -84,13 +91,14 @@ TEST_F(IduWindows, GroupsThatGoOut)
             Click(window, {W::kRowBox + (unit - 1) % 16});
         }
         Click(window, {W::kModeCool, W::kStart});
-        EXPECT_EQ(c.type == 23 ? Listed(g_IDUCommandGroups) : Listed(g_IDUCommandGroups8), c.groups) << c.type;
+        EXPECT_EQ(c.type == Type::AerisIV ? Listed(g_IDUCommandGroups) : Listed(g_IDUCommandGroups8), c.groups)
+            << c.type;
     }
 }
 
 TEST_F(IduWindows, OthersOfAGroupOfTenGoOnAsTheyRunNow)
 {
-    Connect(23, {1, 12, 0});
+    Connect(Type::AerisIV, {1, 12, 0});
     CIDUControl window;
     Open(window);
     Click(window, {W::kRowBox + 3, W::kModeHeat, W::kRowBox + 3}); // a wish that was taken back
@@ -111,7 +119,7 @@ TEST_F(IduWindows, OthersOfAGroupOfTenGoOnAsTheyRunNow)
 
 TEST_F(IduWindows, StopStartsNothing)
 {
-    Connect(23, {1, 20, 0});
+    Connect(Type::AerisIV, {1, 20, 0});
     g_IduStatus[17] = g_IduStatus[15] = {.nFan = 1, .runMode = Heat};
     CIDUControl window;
     Open(window);
@@ -127,7 +135,7 @@ TEST_F(IduWindows, StopStartsNothing)
 
 TEST_F(IduWindows, StopAfterAllOffReachesEveryPage)
 {
-    Connect(53, {1, 40, 0});
+    Connect(Type::Aeris5, {1, 40, 0});
     for (const int unit : {1, 20, 40})
         g_IduStatus[unit] = {.nFan = 1, .runMode = Heat};
     CNewIDUControl window;
@@ -141,7 +149,7 @@ TEST_F(IduWindows, StopAfterAllOffReachesEveryPage)
 
 TEST_F(IduWindows, NothingIsHandedOverBlindlyOrForNobody)
 {
-    Connect(23, {1, 12, 0});
+    Connect(Type::AerisIV, {1, 12, 0});
     g_IduStatus[3].runMode = Unknown;
     CIDUControl window;
     Open(window);
@@ -162,7 +170,7 @@ TEST_F(IduWindows, NothingIsHandedOverBlindlyOrForNobody)
 
 TEST_F(IduWindows, AUnitThatHasJustBeenConnectedIsNoDeadOne)
 {
-    Connect(23, {1, 8, 0});
+    Connect(Type::AerisIV, {1, 8, 0});
     CIDUControl window;
     Open(window);
     const auto pass = [this](int seconds) {
@@ -193,11 +201,19 @@ TEST_F(IduWindows, OffersFollowTheOutdoorUnit)
         bool cool, heat, fan;
         int allOn; // the code, with "Heating" chosen beside it where that is possible
     } cases[] = {
-        {6, 1, true, false, false, 2}, {24, 2, false, true, true, 3}, {24, 0, true, true, true, 3},
-        {7, 1, true, true, false, 3},  {33, 1, true, true, true, 3},  {12, 0, true, true, true, 3},
-        {22, 0, true, true, false, 3}, {23, 0, true, true, true, 3}, // the mode of their outdoor unit is not known
-        {53, 2, false, true, true, 2}, {53, 0, true, true, true, 2},  {53, 1, true, false, true, 1},
-        {58, 1, true, true, true, 2},  {63, 1, true, true, true, 4},
+        {Type::NeritII, 1, true, false, false, 2},
+        {Type::NeritIV, 2, false, true, true, 3},
+        {Type::NeritIV, 0, true, true, true, 3},
+        {Type::NeritII_HR, 1, true, true, false, 3},
+        {Type::AerisS_HS, 1, true, true, true, 3},
+        {Type::SinglePressure, 0, true, true, true, 3},
+        {Type::AerisIII, 0, true, true, false, 3},
+        {Type::AerisIV, 0, true, true, true, 3}, // the mode of their outdoor unit is not known
+        {Type::Aeris5, 2, false, true, true, 2},
+        {Type::Aeris5, 0, true, true, true, 2},
+        {Type::Aeris5, 1, true, false, true, 1},
+        {Type::Kesto5_HR, 1, true, true, true, 2},
+        {Type::GHP_III_Beta, 1, true, true, true, 4},
     };
     for (const auto& c : cases) {
         SCOPED_TRACE(c.type);
@@ -206,7 +222,10 @@ TEST_F(IduWindows, OffersFollowTheOutdoorUnit)
         CIDUControl older;
         CNewIDUControl newer;
         CNewGHPIDUControl gas;
-        W& window = c.type < 50 ? static_cast<W&>(older) : c.type < 60 ? static_cast<W&>(newer) : gas;
+        const IduWindow kind = CurrentModel().protocol.iduWindow;
+        W& window = kind == IduWindow::Newer  ? static_cast<W&>(newer)
+                    : kind == IduWindow::Ghp3 ? static_cast<W&>(gas)
+                                              : older;
         Open(window);
         g_OduStatus[0].nMode = c.outdoor;
         Advance(2500);
@@ -221,7 +240,7 @@ TEST_F(IduWindows, OffersFollowTheOutdoorUnit)
 // Its units have reported again, but the round of the outdoor unit is not whole yet.
 TEST_F(IduWindows, AfterAPauseAllOnStillFollowsTheOutdoorUnit)
 {
-    Connect(53, {1, 1, 0});
+    Connect(Type::Aeris5, {1, 1, 0});
     g_OduStatus[0].nMode = 2;
     CNewIDUControl window;
     Open(window);
@@ -235,7 +254,7 @@ TEST_F(IduWindows, AfterAPauseAllOnStillFollowsTheOutdoorUnit)
 
 TEST_F(IduWindows, PagesWrapAndTemperaturesHaveLimits)
 {
-    Connect(53, {1, 20, 0});
+    Connect(Type::Aeris5, {1, 20, 0});
     g_IduStatus[18].fAir = 300;
     CNewIDUControl window;
     Open(window);
@@ -263,7 +282,7 @@ TEST_F(IduWindows, PagesWrapAndTemperaturesHaveLimits)
 
 TEST_F(IduWindows, TheLargeTemperatureIsThatOfTheTickedUnits)
 {
-    Connect(53, {1, 3, 0});
+    Connect(Type::Aeris5, {1, 3, 0});
     CNewIDUControl window;
     Open(window);
     EXPECT_EQ(Text(window, W::kTemperature), "-");
@@ -282,7 +301,7 @@ TEST_F(IduWindows, TheLargeTemperatureIsThatOfTheTickedUnits)
 
 TEST_F(IduWindows, AUnitThatIsOffGetsNothingWithoutAMode)
 {
-    Connect(53, {1, 3, 0});
+    Connect(Type::Aeris5, {1, 3, 0});
     g_IduStatus[1] = {.nFan = 1, .runMode = Heat};
     CNewIDUControl window;
     Open(window);
@@ -312,10 +331,13 @@ TEST_F(IduWindows, ValveValuesHaveTheScaleOfTheirModel)
         EevKind kind;
         std::array<int, 4> scale; // least, most, divisor, offset
     } cases[] = {
-        {31, EevKind::Original, {0, 2000, 1, 0}},     {26, EevKind::Original, {0, 2000, 10, 0}},
-        {32, EevKind::Pulse, {0, 2000, 1, 0}},        {33, EevKind::Pulse, {0, 2000, 10, 0}},
-        {64, EevKind::FanSpeed, {0, 2000, 10, 0}},    {63, EevKind::Correction, {-127, 127, 1, 0}},
-        {26, EevKind::Correction, {-30, 224, 1, 31}},
+        {Type::GHP_III, EevKind::Original, {0, 2000, 1, 0}},
+        {Type::GHP_II, EevKind::Original, {0, 2000, 10, 0}},
+        {Type::AerisS, EevKind::Pulse, {0, 2000, 1, 0}},
+        {Type::AerisS_HS, EevKind::Pulse, {0, 2000, 10, 0}},
+        {Type::GHP_III_HW, EevKind::FanSpeed, {0, 2000, 10, 0}},
+        {Type::GHP_III_Beta, EevKind::Correction, {-127, 127, 1, 0}},
+        {Type::GHP_II, EevKind::Correction, {-30, 224, 1, 31}},
     };
     for (const auto& c : cases) {
         SetModelType(c.type);
@@ -328,7 +350,7 @@ TEST_F(IduWindows, Pictures)
 {
     for (const int units : {1, 64}) {
         for (const int fahrenheit : {0, 1}) {
-            Connect(52, {1, units, 1});
+            Connect(Type::Aeris5_HR, {1, units, 1});
             g_Setup.Temp = fahrenheit;
             for (int n = 1; n <= units; ++n)
                 g_IduStatus[n] = {.fAir = -10 + 0.9f * float(n), .nFan = n % 4, .runMode = IduMode(n % 4)};

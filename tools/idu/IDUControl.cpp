@@ -26,11 +26,13 @@ struct IduForm {
 namespace
 {
 using enum IduMode;
+using namespace Type;
 using W = CIduWindow;
 
 // clang-format off
-const IduForm kOlder = {kOlderIduModes, {1, 2, 3, 1}, IDB_DIALOG_IDUCONTROL_OPERMODE,       4, IDB_DIALOG_IDUCONTROL_WINMODE,       true,  false, {33}, false,
-                        {0, 1, 3, 4, 5, 6, 7, 10, 11, 13, 14, 15, 16, 17, 18, 19, 20, 21, 22}};
+const IduForm kOlder = {kOlderIduModes, {1, 2, 3, 1}, IDB_DIALOG_IDUCONTROL_OPERMODE,       4, IDB_DIALOG_IDUCONTROL_WINMODE,       true,  false, {AerisS_HS}, false,
+    {AerisII_MM, AerisII_MS, HighTemp, Pixo, NeritS, NeritII, NeritII_HR, Monobloc, CondensingUnit, SingleTemp,
+     Package, PackageS, QTC, Jorin, Orbel, OrbelIII, OrbelIII_3P, AerisIII_HR, AerisIII}};
 const IduForm kNewer = {{0, 1, 2, 3},   {3, 1, 2, 3}, IDB_DIALOG_IDUCONTROL_NEWOPERMODE,    4, IDB_DIALOG_IDUCONTROL_NEWWINMODE,    false, true,  {}};
 const IduForm kGas   = {{5, 0, 4, 2},   {2, 1, 3, 2}, IDB_DIALOG_IDUCONTROL_NEWNEWOPERMODE, 6, IDB_DIALOG_IDUCONTROL_NEWNEWWINMODE, false, false, {}, true};
 // clang-format on

@@ -15,6 +15,7 @@ namespace
 {
 using W = CIDULEVControl;
 using enum EevKind;
+using namespace Type;
 
 constexpr int kGroupSize = 8, kGroups = 8;
 constexpr int kMostPulses = 2000, kLeastCorrection = -30;
@@ -118,7 +119,9 @@ constexpr ZtRow kControls[] = {
 
 CIDULEVControl::Scale CIDULEVControl::ScaleOf(EevKind kind)
 {
-    constexpr int kSinglePulseTypes[] = {23, 25, 30, 32, 52, 53, 54, 56, 57, 58, 59, 60, 62, 71};
+    constexpr int kSinglePulseTypes[] = {AerisIV,   AerisIV_HR, AerisIV_Plus, AerisS,      Aeris5,
+                                         Aeris5_A,  Aeris5_H,   Aeris5_UXC,   Aeris5_HR,   Kesto5,
+                                         Kesto5_HR, VantaJorin, VantaJorin_R, SystemBoiler};
     const bool gas = CurrentModel().Has(Feature::Engine);
     if (kind == Correction) // one byte: with a sign, or counted from -31
         return gas ? Scale{-127, 127} : Scale{kLeastCorrection, 224, 1, 31};
@@ -129,7 +132,7 @@ CIDULEVControl::Scale CIDULEVControl::ScaleOf(EevKind kind)
 
 void CIDULEVControl::OnCreate()
 {
-    constexpr int kRows = 16, kDigits = 5, kCondensingUnit = 65;
+    constexpr int kRows = 16, kDigits = 5;
     SetGround({680, 650}, GetText("TXT_PIC_IDULEVCONTROL"), {kMinimise, kClose});
     SetTitle("IDU Control");
     for (int index = 0; index < kUnits; ++index) {
@@ -150,7 +153,7 @@ void CIDULEVControl::OnCreate()
     AddAll(kControls);
     m_sheet.Edit(kAllValue).LimitText(kDigits);
     m_sheet.Check(kKind + int(Original)).SetCheck(true);
-    if (g_Proto.nModelType == kCondensingUnit) {
+    if (g_Proto.nModelType == VantaCDU) {
         m_sheet.Check(kKind + int(Correction)).SetAlign(kAlignLines);
         m_sheet.Check(kKind + int(Correction)).SetText("SC/SH \n보정치");
     }

@@ -115,7 +115,7 @@ CFDDInfoDlg::CFDDInfoDlg() : CGridWindow(kFddInfo) {}
 
 bool CFDDInfoDlg::IsRead() const
 {
-    return CurrentModel().Has(Feature::Generation5 | Feature::Engine);
+    return CurrentModel().Has(Feature::AnyAeris5 | Feature::Engine);
 }
 
 // Some rows are not meant for the engineer: they are written in the colour of their ground.

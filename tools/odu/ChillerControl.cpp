@@ -42,8 +42,8 @@ CoilSteps* Steps()
 
 bool CODUControlTurboChiller::ReportsPosition(int group) const
 {
-    constexpr int kTwoCompressors = 38; // with one, the registers of the second hold other things
-    return group == 0 || g_Proto.nModelType == kTwoCompressors;
+    // With one compressor the registers of the second hold other things.
+    return group == 0 || g_Proto.nModelType == Type::Turbo2C;
 }
 
 bool CODUControlABSChiller::ReportsPosition(int) const

@@ -2,6 +2,7 @@
 
 #include "platform/ui/Geometry.h"
 #include "proto/CommandState.h"
+#include "proto/ModelTable.h"
 
 #include <algorithm>
 #include <cstdint>

@@ -8,6 +8,7 @@ namespace
 {
 using enum OduReading;
 using enum FormUse;
+using namespace Type;
 using Marks = ODU_FORCE_MARKS;
 
 constexpr std::uint8_t kOduCommand = 0x70, kFineOduCommand = 0x71, kHruCommand = 0x8E;
@@ -55,7 +56,8 @@ std::vector<ControlFrame> BuildVanta5Frames(const FormState& state)
 ControlForm ODUControlVanta5(int type)
 {
     const auto is = [type](std::initializer_list<int> types) { return IsOneOf(type, types); };
-    const bool viz = is({49, 50, 68, 69}), hotGas = is({68, 69});
+    const bool viz = GetModelType(type).protocol.kind == ProtocolKind::VIZ2;
+    const bool hotGas = is({Davedu, Vizudi}), kesto = is({Kesto5, Kesto5_HR});
     const auto mark = [viz](auto marks) { return ForceMark{viz ? nullptr : marks}; };
     return {
         .type = type,
@@ -73,35 +75,35 @@ ControlForm ODUControlVanta5(int type)
                 {"EEV",           {4, 1}, Open,         {ValueRow("EEV1",     9, kOpening, 2500, kEevSpin, MainEev),
                                                          ValueRow("EEV2",    11, kOpening, 2500, kEevSpin, hotGas ? None : SubEev)}, mark(&Marks::aEev)},
                 {"SC EEV",        {4, 0}, OpenIf(!viz), {ValueRow("SC EEV",  13, kOpening, 700, kEevSpin, SubcoolEev)}, mark(&Marks::aScEev)},
-                {"TVI (L/B) EEV", {4, 3}, OpenIf(!viz), {ValueRow("TVI EEV", 15, kOpening, type == 56 ? 1950 : 700, kEevSpin, FourthEev)}, mark(&Marks::aTviEev)},
+                {"TVI (L/B) EEV", {4, 3}, OpenIf(!viz), {ValueRow("TVI EEV", 15, kOpening, type == Aeris5_H ? 1950 : 700, kEevSpin, FourthEev)}, mark(&Marks::aTviEev)},
                 {"VI EEV",        {4, 2}, OpenIf(!viz), {ValueRow("VI EEV",  17, kOpening, 2500, kEevSpin, ViEev1),
                                                          ValueRow("VI EEV2", 19, kOpening, 2500, kEevSpin, ViEev2)}, mark(&Marks::aViEev)},
             }},
             {"Valve Control Group", "PC", {21, 7}, {
-                {"4way",                    {21, 0}, Open,                          {OnOffRow("4way",       {23, 0}), OnOffRow("4way2",   {23, 1}).If(!viz)}},
-                {"Active Path",             {22, 1}, OpenIf(!viz && type != 54),    {OnOffRow("Path1",      {23, 2}), OnOffRow("Path2",   {23, 3})}},
-                {"Receiver In/Out",         {22, 6}, OpenIf(!viz),                  {OnOffRow("In",         {23, 4}), OnOffRow("Out",     {23, 5})}},
-                {"HEX",                     {22, 2}, OpenIf(!viz && type != 54),    {OnOffRow("Upper",      {23, 6}), OnOffRow("Lower",   {23, 7})}},
-                {"Suction VI",              {22, 4}, OpenIf(!viz),                  {OnOffRow("Suction VI", {24, 0})}},
+                {"4way",                    {21, 0}, Open,                                          {OnOffRow("4way",       {23, 0}), OnOffRow("4way2",   {23, 1}).If(!viz)}},
+                {"Active Path",             {22, 1}, OpenIf(!viz && type != Aeris5_A),              {OnOffRow("Path1",      {23, 2}), OnOffRow("Path2",   {23, 3})}},
+                {"Receiver In/Out",         {22, 6}, OpenIf(!viz),                                  {OnOffRow("In",         {23, 4}), OnOffRow("Out",     {23, 5})}},
+                {"HEX",                     {22, 2}, OpenIf(!viz && type != Aeris5_A),              {OnOffRow("Upper",      {23, 6}), OnOffRow("Lower",   {23, 7})}},
+                {"Suction VI",              {22, 4}, OpenIf(!viz),                                  {OnOffRow("Suction VI", {24, 0})}},
                 {hotGas ? "Accum H/Gas" : "Accum Oil",
-                                            {22, 5}, OpenIf(!is({49, 50})),         {OnOffRow(hotGas ? "Acc, H/Gas" : "Acc", {24, 1})}},
-                {"Heater",                  {22, 3}, OpenIf(!is({49, 50})),         {OnOffRow("Heater1",    {24, 2}), OnOffRow("Heater2", {24, 3})}},
-                {"Base Heater/ Active Oil", {22, 7}, OpenIf(!is({52, 54, 68, 69})), {OnOffRow("Pan / Act1", {24, 4}), OnOffRow("Act2",    {24, 5}).If(!viz && !is({57, 58}))}},
+                                            {22, 5}, OpenIf(!is({PackageII, PackageII_B})),         {OnOffRow(hotGas ? "Acc, H/Gas" : "Acc", {24, 1})}},
+                {"Heater",                  {22, 3}, OpenIf(!is({PackageII, PackageII_B})),         {OnOffRow("Heater1",    {24, 2}), OnOffRow("Heater2", {24, 3})}},
+                {"Base Heater/ Active Oil", {22, 7}, OpenIf(!hotGas && !is({Aeris5_HR, Aeris5_A})), {OnOffRow("Pan / Act1", {24, 4}), OnOffRow("Act2",    {24, 5}).If(!viz && !kesto)}},
                 {hotGas ? "Oil BA" : "Oil BA H/Gas",
-                                            {22, 0}, OpenIf(!viz),                  {OnOffRow(hotGas ? "Oil BA" : "Oil BA H/Gas V/V", {24, 6})}},
-                {"HRU LiquidV/V",           {21, 1}, OpenIf(is({52, 57, 58})),      {OnOffRow("Liq V/V",    {}).Single()}},
+                                            {22, 0}, OpenIf(!viz),                                  {OnOffRow(hotGas ? "Oil BA" : "Oil BA H/Gas V/V", {24, 6})}},
+                {"HRU LiquidV/V",           {21, 1}, OpenIf(kesto || type == Aeris5_HR),            {OnOffRow("Liq V/V",    {}).Single()}},
             }, true},
         },
         .steps = {CompressorRamp({"INV/INV1 M", hotGas ? "INV/INV1 S1" : "INV/INV2 M"}, 170),
                   FanRamp({"FAN/FAN1 M", "FAN/FAN2 M"}, 1500)},
         .build = BuildVanta5Frames,
-        .defrost = OpenIf(is({57, 58})),
+        .defrost = OpenIf(kesto),
     };
 }
 
 ControlForm ODUControlJorin(int type)
 {
-    const bool twoStage = type == 59;
+    const bool twoStage = type == VantaJorin;
     constexpr SpinRange kFan{900, 10}, kEev{2000, 8};
     return {
         .type = type,
@@ -175,11 +177,11 @@ ControlForm ODUControlNerit5(int type)
     };
 }
 
-// Two of every actuator. Type 70 has one set of them, other valves in the places of the second, and one column of
-// values for both units.
+// Two of every actuator. The compact chiller has one set of them, other valves in the places of the second, and one
+// column of values for both units.
 ControlForm ODUControlQTC(int type)
 {
-    const bool twin = type != 70;
+    const bool twin = type != QTCPixo;
     const FormUse second = OpenIf(twin);
     const auto reading = [twin](OduReading ofTwin) { return twin ? ofTwin : None; };
     const std::string master = twin ? " M" : "";
@@ -261,7 +263,7 @@ ControlForm HRUControlKadri5(int type)
                 {"liquid V/V", {5, 0}, Open, {OnOffRow("Liquid V/V", {18, 7})}},
             }, true},
         },
-        .build = type == 52 ? BuildControlFrames<25, kHruCommand> : nullptr,
+        .build = type == Aeris5_HR ? BuildControlFrames<25, kHruCommand> : nullptr,
         .heatRecovery = true,
     };
     for (int unit = 1; unit <= 16; ++unit)

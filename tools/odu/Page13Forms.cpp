@@ -8,6 +8,7 @@ namespace
 {
 using enum OduReading;
 using enum FormUse;
+using namespace Type;
 
 constexpr int kByHand = FormRow::kByHand;
 constexpr int kLength = 12;
@@ -82,7 +83,6 @@ std::vector<ControlFrame> BuildVanta3Frames(const FormState& state)
 // ---- Single packages: the table places frame A; B and C are laid out here
 
 constexpr std::uint8_t kSingleControlMark = 0x3A;
-constexpr int kWithPump = 10, kWithSubcooler = 37;
 
 std::vector<ControlFrame> BuildSingleFrames(const FormState& state)
 {
@@ -100,7 +100,7 @@ std::vector<ControlFrame> BuildSingleFrames(const FormState& state)
         }
     }
 
-    const bool pump = state.Form().type == kWithPump;
+    const bool pump = state.Form().type == Monobloc;
     ControlFrame& c = frames.emplace_back(Page13Frame({0x06, kSingleControlMark}));
     c[2] = state.Byte("EEV9");
     c[3] = state.Byte("EEV10");
@@ -110,7 +110,7 @@ std::vector<ControlFrame> BuildSingleFrames(const FormState& state)
     c[7] = state.Byte("FAN/FAN2 RPM");
     c[8] = state.Byte("EEV/Main EEV");
     c[9] = state.Byte("SC EEV/SC EEV/ FAN Step");
-    c[10] = state.Byte(IsOneOf(state.Form().type, {66, 67}) ? "Sub EEV/Hotgas EEV" : "Sub EEV/Sub EEV");
+    c[10] = state.Byte(IsOneOf(state.Form().type, {CDU2, CDU_R}) ? "Sub EEV/Hotgas EEV" : "Sub EEV/Sub EEV");
     c[11] = state.Byte("VI EEV/VI EEV");
     return frames;
 }
@@ -143,14 +143,14 @@ ControlForm ODUControlVanta3(int type)
             }, true},
         },
         .steps = {CompressorRamp({"INV/manual comp hz"}, 120)},
-        .build = IsOneOf(type, {0, 1, 19, 20}) ? nullptr : BuildVanta3Frames,
+        .build = IsOneOf(type, {AerisII_MM, AerisII_MS, OrbelIII, OrbelIII_3P}) ? nullptr : BuildVanta3Frames,
         .stepIsExe = true,
     };
 }
 
 ControlForm ODUControlSingleP(int type)
 {
-    const bool pump = type == kWithPump, subcooler = type == kWithSubcooler, showcase = IsOneOf(type, {66, 67});
+    const bool pump = type == Monobloc, subcooler = type == Residence, showcase = IsOneOf(type, {CDU2, CDU_R});
     const SpinRange hzSpin = showcase ? SpinRange{135, 1, 15} : SpinRange{150, 1};
     const SpinRange fanSpin = showcase ? SpinRange{900, 10, 150} : SpinRange{2000, 10};
     const SpinRange eevSpin = {showcase ? 500 : 2000, 2};

@@ -7,13 +7,14 @@ namespace
 {
 using enum OduReading;
 using enum FormUse;
+using namespace Type;
 
 constexpr SpinRange kFanSpin{2500, 10}, kEevSpin{2500, 8};
 
 // These take tenths of a hertz in byte 4 and the TVI valve in byte 11.
 bool IsLargeAirSource(int type)
 {
-    return IsOneOf(type, {23, 25, 30});
+    return IsOneOf(type, {AerisIV, AerisIV_HR, AerisIV_Plus});
 }
 
 ControlFrame BuildUnitFrame(const FormState& state, int unit)
@@ -53,8 +54,8 @@ std::vector<ControlFrame> BuildFrames(const FormState& state)
 ControlForm ODUControlVanta4(int type)
 {
     const auto is = [type](std::initializer_list<int> types) { return IsOneOf(type, types); };
-    const bool large = IsLargeAirSource(type), chiller = is({28, 29}), compact = !large && !chiller;
-    const bool injection = !is({35, 48, 65});
+    const bool large = IsLargeAirSource(type), chiller = is({QTCVanta, QTCShell}), compact = !large && !chiller;
+    const bool injection = !is({AerisS_HR, SlimJorin, VantaCDU});
     const ValueCoding eev = OpeningBy(chiller ? 16 : 8);
     constexpr SpinRange kHzSpin{160, 1};
     std::vector<std::string> fans = {"FAN/FAN M"};
@@ -68,32 +69,32 @@ ControlForm ODUControlVanta4(int type)
         .columns = kFourUnits,
         .panels = {
             {"Control Group", "PC", {3, 7}, {
-                {"INV",   {3, 6}, Open,               {ValueRow("INV1",    5, kFrequency, 165, kHzSpin, Inv1),
-                                                       ValueRow("INV2",    6, kFrequency, 165, kHzSpin, Inv2).MasterIf(!compact)}},
-                {"FAN",   {3, 4}, Open,               {ValueRow("FAN",     7, kFanSpeed, 2500, kFanSpin, Fan1),
-                                                       ValueRow("FAN2",    compact ? 11 : kNoByte, kFanSpeed, 2500, kFanSpin, Fan2).If(!large)}},
-                {"EEV",   {3, 1}, Open,               {ValueRow("EEV1",    8, eev, 2500, kEevSpin, MainEev),
-                                                       ValueRow("EEV2",    9, eev, 2500, kEevSpin, SubEev)}},
-                {"SCEEV", {3, 0}, Open,               {ValueRow("SC EEV", 10, OpeningBy(8), 2500, kEevSpin, SubcoolEev)}},
-                {"TVI",   {3, 5}, OpenIf(type == 30), {ValueRow("TVI EEV", large ? 11 : kNoByte, OpeningBy(2), 2500, kEevSpin, FourthEev)}},
-                {"VI",    {3, 3}, OpenIf(injection),  {OnOffRow("VI1 EEV On/Off", {12, 0}).Single(),
-                                                       OnOffRow("VI2 EEV On/Off", {12, 1}).Single()}},
-                {"Oil",   {3, 2}, OpenIf(injection),  {OnOffRow("Oil EEV On/Off", {12, 2}).Single()}},
+                {"INV",   {3, 6}, Open,                         {ValueRow("INV1",    5, kFrequency, 165, kHzSpin, Inv1),
+                                                                 ValueRow("INV2",    6, kFrequency, 165, kHzSpin, Inv2).MasterIf(!compact)}},
+                {"FAN",   {3, 4}, Open,                         {ValueRow("FAN",     7, kFanSpeed, 2500, kFanSpin, Fan1),
+                                                                 ValueRow("FAN2",    compact ? 11 : kNoByte, kFanSpeed, 2500, kFanSpin, Fan2).If(!large)}},
+                {"EEV",   {3, 1}, Open,                         {ValueRow("EEV1",    8, eev, 2500, kEevSpin, MainEev),
+                                                                 ValueRow("EEV2",    9, eev, 2500, kEevSpin, SubEev)}},
+                {"SCEEV", {3, 0}, Open,                         {ValueRow("SC EEV", 10, OpeningBy(8), 2500, kEevSpin, SubcoolEev)}},
+                {"TVI",   {3, 5}, OpenIf(type == AerisIV_Plus), {ValueRow("TVI EEV", large ? 11 : kNoByte, OpeningBy(2), 2500, kEevSpin, FourthEev)}},
+                {"VI",    {3, 3}, OpenIf(injection),            {OnOffRow("VI1 EEV On/Off", {12, 0}).Single(),
+                                                                 OnOffRow("VI2 EEV On/Off", {12, 1}).Single()}},
+                {"Oil",   {3, 2}, OpenIf(injection),            {OnOffRow("Oil EEV On/Off", {12, 2}).Single()}},
             }},
             {"Relay", "PC", {3, 7}, {
-                {"4way",                    {3, 0}, Open,                         {OnOffRow("4way",                  {5, 0, 1})}},
-                {"HEX V/V (active path)",   {3, 6}, OpenIf(large),                {OnOffRow("HEX V/V (Active Path)", {5, 4, 1})}},
-                {"receiver in/out",         {3, 5}, OpenIf(large),                {OnOffRow("receiver in (REC)",     {6, 0, 1}), OnOffRow("receiver out (REC)", {6, 4, 1})}},
-                {"Hex H/L valve",           {3, 1}, OpenIf(large),                {OnOffRow("hex_hi",                {7, 0, 1}), OnOffRow("hex_low", {7, 4, 1})}},
-                {"suction V/V (VI)",        {3, 3}, OpenIf(type != 35),           {OnOffRow("Suction V/V (VI)",      {8, 0, 1})}},
-                {"Accum. Oil V/V",          {3, 4}, OpenIf(!compact),             {OnOffRow("Accum Oil. (ACC)",      {8, 4, 1})}},
-                {"Heater",                  {3, 2}, OpenIf(!is({48, 65})),        {OnOffRow("heater1",               {9, 0, 1}), OnOffRow("heater2", {9, 4, 1})}},
-                {"HotGas",                  {4, 0}, OpenIf(!large && type != 35), {OnOffRow("Hot Gas",               {10, 0, 1})}},
-                {"STD",                     {4, 1}, Locked,                       {OnOffRow("STD",                   {10, 4, 1})}},
-                {"HRU Liquid Bypass Valve", {4, 2}, OpenIf(is({25, 35})),         {OnOffRow("Liq V/V",               {11, 0}).Single("All")}},
+                {"4way",                    {3, 0}, Open,                                {OnOffRow("4way",                  {5, 0, 1})}},
+                {"HEX V/V (active path)",   {3, 6}, OpenIf(large),                       {OnOffRow("HEX V/V (Active Path)", {5, 4, 1})}},
+                {"receiver in/out",         {3, 5}, OpenIf(large),                       {OnOffRow("receiver in (REC)",     {6, 0, 1}), OnOffRow("receiver out (REC)", {6, 4, 1})}},
+                {"Hex H/L valve",           {3, 1}, OpenIf(large),                       {OnOffRow("hex_hi",                {7, 0, 1}), OnOffRow("hex_low", {7, 4, 1})}},
+                {"suction V/V (VI)",        {3, 3}, OpenIf(type != AerisS_HR),           {OnOffRow("Suction V/V (VI)",      {8, 0, 1})}},
+                {"Accum. Oil V/V",          {3, 4}, OpenIf(!compact),                    {OnOffRow("Accum Oil. (ACC)",      {8, 4, 1})}},
+                {"Heater",                  {3, 2}, OpenIf(!is({SlimJorin, VantaCDU})),  {OnOffRow("heater1",               {9, 0, 1}), OnOffRow("heater2", {9, 4, 1})}},
+                {"HotGas",                  {4, 0}, OpenIf(!large && type != AerisS_HR), {OnOffRow("Hot Gas",               {10, 0, 1})}},
+                {"STD",                     {4, 1}, Locked,                              {OnOffRow("STD",                   {10, 4, 1})}},
+                {"HRU Liquid Bypass Valve", {4, 2}, OpenIf(is({AerisIV_HR, AerisS_HR})), {OnOffRow("Liq V/V",               {11, 0}).Single("All")}},
             }, true, true},
         },
-        .steps = {CompressorRamp({"INV/INV1 M", "INV/INV2 M"}, 160, type == 34 ? 10 : 15), FanRamp(fans, 2000)},
+        .steps = {CompressorRamp({"INV/INV1 M", "INV/INV2 M"}, 160, type == AerisM ? 10 : 15), FanRamp(fans, 2000)},
         .build = BuildFrames,
     };
 }
@@ -101,7 +102,7 @@ ControlForm ODUControlVanta4(int type)
 // In the relay frame the master has the highest bit of each four.
 ControlForm ODUControlNerit4(int type)
 {
-    const bool chiller = type == 27;
+    const bool chiller = type == QTCWater;
     constexpr SpinRange kHzSpin{150, 1};
     return {
         .type = type,
@@ -121,13 +122,13 @@ ControlForm ODUControlNerit4(int type)
                                            OnOffRow("VI2 EEV On/Off", {12, 1}).Single()}},
             }},
             {"Relay", "PC", {3, 7}, {
-                {"4way",          {3, 0}, Open,               {OnOffRow("4way1",           {5, 3, -1}), OnOffRow("4Way2", {6, 7, -1}).If(false)}},
-                {"Hot Gas",       {3, 5}, Open,               {OnOffRow("Hot Gas",         {6, 3, -1})}},
-                {"Cooling Fan",   {3, 1}, Open,               {OnOffRow("Cooling Fan1",    {7, 3, -1}), OnOffRow("Cooling Fan2", {7, 7, -1}).If(!chiller)}},
-                {"Sol. V/V 220V", {3, 3}, OpenIf(!chiller),   {OnOffRow("Sol. Valve 220V", {8, 3, -1})}},
-                {"Sol V/V DDC",   {3, 4}, OpenIf(!chiller),   {OnOffRow("Sol. Valve DDC",  {8, 7, -1})}},
-                {"Heater",        {3, 2}, Open,               {OnOffRow("Heater1",         {9, 3, -1}), OnOffRow("Heater2", {9, 7, -1}).If(!chiller)}},
-                {"Sol V/V CHK",   {3, 6}, OpenIf(type == 36), {OnOffRow("Sol Valve CHK",   {5, 7, -1})}},
+                {"4way",          {3, 0}, Open,                       {OnOffRow("4way1",           {5, 3, -1}), OnOffRow("4Way2", {6, 7, -1}).If(false)}},
+                {"Hot Gas",       {3, 5}, Open,                       {OnOffRow("Hot Gas",         {6, 3, -1})}},
+                {"Cooling Fan",   {3, 1}, Open,                       {OnOffRow("Cooling Fan1",    {7, 3, -1}), OnOffRow("Cooling Fan2", {7, 7, -1}).If(!chiller)}},
+                {"Sol. V/V 220V", {3, 3}, OpenIf(!chiller),           {OnOffRow("Sol. Valve 220V", {8, 3, -1})}},
+                {"Sol V/V DDC",   {3, 4}, OpenIf(!chiller),           {OnOffRow("Sol. Valve DDC",  {8, 7, -1})}},
+                {"Heater",        {3, 2}, Open,                       {OnOffRow("Heater1",         {9, 3, -1}), OnOffRow("Heater2", {9, 7, -1}).If(!chiller)}},
+                {"Sol V/V CHK",   {3, 6}, OpenIf(type == NeritIV_HR), {OnOffRow("Sol Valve CHK",   {5, 7, -1})}},
                 {.caption = "Suction V/V", .rows = {OnOffRow("Suction V/V", {})}, .under = "Sol V/V CHK"},
                 {.caption = "Accum",       .rows = {OnOffRow("Accum", {})},       .under = "Sol V/V CHK"},
             }, true, true},

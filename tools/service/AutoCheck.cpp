@@ -1,6 +1,7 @@
 #include "tools/service/AutoCheck.h"
 
 #include "common/TextTable.h"
+#include "proto/ModelTable.h"
 #include "tools/ToolLooks.h"
 
 #include <algorithm>
@@ -131,8 +132,8 @@ void CAutoCheck::JudgeIndoorUnit(int unit)
 
 void CAutoCheck::JudgeOutdoorUnit(int unit)
 {
-    constexpr int kSinglePackage = 12, kPipeSensor = 1;
-    const bool pipeOnly = g_Proto.nModelType == kSinglePackage;
+    constexpr int kPipeSensor = 1;
+    const bool pipeOnly = g_Proto.nModelType == Type::SinglePressure;
     const std::span<const SELF_CHECK> checks = g_OduStatus[unit].aSensorCheck;
     for (int sensor = 0; sensor < kSensors; ++sensor)
         if (!pipeOnly || checks[sensor].nState == kRuns)
