@@ -73,14 +73,17 @@ void IduOrder::OnSent(IduUnits units, bool oftenEnough)
 }
 
 // Where a frame cannot leave them out they get "stop", unless it is known what they do. One copy may have gone out
-// already, and have been heard or not.
+// already, and have been heard or not. The table of the window forgets them too: a later order would bring them back.
 void IduOrder::Drop(IduUnits units)
 {
     units &= unsent;
     unsent &= ~units;
-    for (std::size_t index = 0; index < commands.size(); ++index)
-        if (units[index])
-            commands[index] = {.nSetTemp = commands[index].nSetTemp};
+    for (std::size_t index = 0; index < commands.size(); ++index) {
+        if (!units[index])
+            continue;
+        IDU_COMMAND& entry = g_IDUCommand[index];
+        entry = commands[index] = {.nSetTemp = entry.nSetTemp, .nCurMode = entry.nCurMode};
+    }
     DoubtIduOrders(units);
 }
 

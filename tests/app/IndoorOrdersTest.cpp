@@ -568,7 +568,32 @@ TEST_F(IndoorOrders, StopTakesBackWhatStillWaits)
         View().PauseDisplay();
         Advance(110'000);
         ExpectAllAsOrdered(); // the order for unit 4 does not start it
+
+        Order({4}, kOff);
+        View().PauseDisplay();
+        Advance(5000);
+        Order({4}, kOff); // he is impatient
+        EXPECT_EQ(std::exchange(boxes, {}), Texts{GetText("TXT_IDU_CTR_PAUSED")});
+        View().PauseDisplay();
+        Advance(60'000);
+        ExpectAllAsOrdered();
     }
+}
+
+// The frame for unit 4 waits for it, and may go out in the end without having heard it.
+TEST_F(IndoorOrders, AStartThatWasTakenBackDoesNotComeWithALaterOrder)
+{
+    Connect({"23", 24}, Stopped, 0);
+    Order({3, 4}, kHigh);
+    View().PauseDisplay();
+    Order({3}, kOff);
+    EXPECT_EQ(std::exchange(boxes, {}).size(), 2u);
+    silent = {3};
+    Advance(1000);
+    Order({20, 21, 22, 23, 24}, kOff);
+    View().PauseDisplay();
+    Advance(110'000);
+    ExpectAllAsOrdered();
 }
 
 TEST_F(IndoorOrders, OnlyTheFrameThatReachesAnUnknownNeighbourWaits)

@@ -417,14 +417,15 @@ void CIduWindow::Start()
 }
 
 // The ticked rows of this page. Of the others only the ticked units that he has told to stop, as after "all off": every
-// other wish waits for START. Also those that say that they are off: they may have been started since. What still waits
-// for these units is taken back at once, also when STOP itself cannot go out.
+// other wish waits for START. Also those that say that they are off: they may have been started since. A START that
+// still waits for these units is taken back at once, also when STOP itself cannot go out.
 void CIduWindow::Stop()
 {
     const Units addressed = Selected() & IdusThat([this](int n) {
                                 return (n - 1) / kRows == m_nPage || m_wishes[n - 1].mode == IduMode::Stop;
                             });
-    const Units takenBack = Unsent() & addressed;
+    const Units takenBack =
+        Unsent() & addressed & IdusThat([](int n) { return g_IDUCommand[n - 1].runMode != IduMode::Stop; });
     g_Parser.DropIduCommands(takenBack);
     if (!MaySend(addressed, {})) {
         if (takenBack.any())
