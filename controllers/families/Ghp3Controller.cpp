@@ -32,6 +32,10 @@ void Ghp3Controller::OnTick()
 
 void Ghp3Controller::AskPage(int page)
 {
+    if (page != kAllData) { // a key would be lost there
+        m_link.Write(BuildRequest(m_class.order, page, kFirstIndex, 0));
+        return;
+    }
     const Key* const found =
         std::ranges::find_if(kKeys, [](const Key& k) { return !g_OduControlPending && *k.request != 0; });
     Key key = found != std::end(kKeys) ? *found : Key{};

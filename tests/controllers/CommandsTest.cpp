@@ -74,6 +74,17 @@ TEST_F(Commands, EachKeyOfTheEngineGoesOutTwiceAndOnlyWhenAsked)
 {
     ConnectAndPoll("31");
     EXPECT_EQ(CountRequests("02 08 0C 64 00 46"), 0);
+
+    // Each minute the versions are asked for, and a key there would be lost.
+    peer->m_requests.clear();
+    EXPECT_TRUE(Until(70'000, [this] {
+        g_EcuNgRequest = 1;
+        return CountRequests("02 08 0B") > 0;
+    }));
+    Advance(5000);
+    EXPECT_EQ(CountRequests("02 08 0B 64 00 00"), 1);
+    EXPECT_EQ(CountRequests("02 08 0C 64 00 45") % 2, 0);
+
     peer->m_requests.clear();
     g_EcuDtcClearRequest = g_EcuDtcRequest = g_EcuNgRequest = g_MiscInfoRequest = 1;
     Advance(30'000);
