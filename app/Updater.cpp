@@ -201,7 +201,7 @@ void CUpdater::RunManualDownload()
                               300};
     g_UpdateAccepted = CUpdateControl(file).DoModal(&m_main);
     if (g_UpdateAccepted)
-        EndIfStarted(OpenDocument(file.path));
+        EndIfStarted(ReadUnchanged(file.path, file.sha256) ? OpenDocument(file.path) : GetText("TXT_UPDATE_CHANGED"));
 }
 
 void CUpdater::EndIfStarted(const std::string& error)

@@ -1,5 +1,6 @@
 #include "platform/core/File.h"
 
+#include "platform/core/NewFile.h"
 #include "platform/core/Text.h"
 
 #include <algorithm>
@@ -9,6 +10,7 @@
 #include <cstdlib>
 #include <cstring>
 #include <filesystem>
+#include <utility>
 
 #include <fcntl.h>
 #include <sys/stat.h>
@@ -30,23 +32,37 @@ bool IsPath(std::string_view path)
     return (!path.empty() && path.find('\0') == path.npos) || Fail(path.empty() ? ENOENT : EINVAL);
 }
 
+// Where the bytes for this path go. A link in its place is followed only to a file beside it: in a folder from somebody
+// else it may lead to any file of the user's.
+std::string PlaceOf(std::string_view path)
+{
+    namespace fs = std::filesystem;
+    const fs::path own = SystemPath(path), folder = own.parent_path();
+    std::error_code error;
+    const fs::path real = fs::canonical(own, error);
+    const bool beside = !error && fs::equivalent(real.parent_path(), folder.empty() ? "." : folder, error);
+    return beside ? real : own;
+}
+
 int OpenHandle(std::string_view path, int flags, mode_t rights = 0666)
 {
     if (!IsPath(path))
         return -1;
-    const std::string name = SystemPath(path);
-    int handle;
-    do {
-        handle = open(name.c_str(), flags | O_CLOEXEC, rights);
-    } while (handle < 0 && errno == EINTR);
+    const bool reads = (flags & O_ACCMODE) == O_RDONLY;
+    const std::string name = reads ? SystemPath(path) : PlaceOf(path);
     struct stat info;
-    if (handle < 0) {
-        Fail();
-    } else if (fstat(handle, &info) == 0 && S_ISDIR(info.st_mode)) { // opens for reading, and then fails
-        close(handle);
-        Fail(EISDIR);
+    if (stat(name.c_str(), &info) == 0 && (S_ISDIR(info.st_mode) || S_ISFIFO(info.st_mode))) {
+        Fail(S_ISDIR(info.st_mode) ? EISDIR : EINVAL); // a pipe could keep us waiting for ever
         return -1;
     }
+    // A link that is not followed gives way to a new file, but nothing can be added to it.
+    const auto givesWay = [&] { return errno == ELOOP && (flags & O_TRUNC) && unlink(name.c_str()) == 0; };
+    int handle;
+    do {
+        handle = open(name.c_str(), flags | O_CLOEXEC | (reads ? 0 : O_NOFOLLOW), rights);
+    } while (handle < 0 && (errno == EINTR || givesWay()));
+    if (handle < 0)
+        Fail();
     return handle;
 }
 
@@ -234,46 +250,8 @@ std::optional<std::string> ReadWholeFile(std::string_view path, std::size_t limi
 
 bool ReplaceWholeFile(std::string_view path, std::string_view bytes)
 {
-    if (!IsPath(path))
-        return false;
-    std::string target = SystemPath(path);
-    std::error_code missing;
-    if (const auto real = std::filesystem::canonical(target, missing); !missing)
-        target = real; // a link stays a link
-    struct stat old;
-    const bool exists = stat(target.c_str(), &old) == 0;
-    if (exists && !S_ISREG(old.st_mode))
-        return Fail(S_ISDIR(old.st_mode) ? EISDIR : EINVAL);
-    if (exists && access(target.c_str(), W_OK) != 0) // renaming would not ask
-        return Fail();
-
-    const std::string folder = FolderOf(target);
-    static std::atomic<unsigned> count = 0;
-    std::string temporary;
-    int handle;
-    do {
-        temporary = JoinPath(folder, Format(".varo-%d-%u.tmp", getpid(), ++count));
-        handle = OpenHandle(temporary, O_WRONLY | O_CREAT | O_EXCL);
-    } while (handle < 0 && s_error == EEXIST);
-    if (handle < 0)
-        return false;
-    if (exists) { // an owner that we may not set stays ours
-        [[maybe_unused]] const int owner = fchown(handle, old.st_uid, old.st_gid);
-        fchmod(handle, old.st_mode & 07777);
-    }
-    const bool written = WriteAll(handle, bytes) && (fsync(handle) == 0 || errno == EINVAL || Fail());
-    const bool closed = CloseHandle(handle);
-    if (!written || !closed || (rename(temporary.c_str(), target.c_str()) != 0 && !Fail())) {
-        unlink(temporary.c_str());
-        return false;
-    }
-    // Only now the new name outlives a power cut. Some file systems cannot do this; the contents are right anyway.
-    const std::string place = folder.empty() ? "." : folder;
-    if (const int at = open(place.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC); at >= 0) {
-        fsync(at);
-        close(at);
-    }
-    return true;
+    NewFile file;
+    return file.Open(path) && file.Write(bytes) && file.Commit();
 }
 
 bool AppendToFile(std::string_view path, std::string_view bytes)
@@ -292,7 +270,7 @@ bool AppendToFile(std::string_view path, std::string_view bytes)
     const int error = s_error;
     if (written && size >= 0) // network drives tell of a full disk only now
         [[maybe_unused]]
-        const int cut = truncate(SystemPath(path).c_str(), size);
+        const int cut = truncate(PlaceOf(path).c_str(), size);
     if (isNew)
         RemoveFile(path);
     return Fail(error);
@@ -300,6 +278,8 @@ bool AppendToFile(std::string_view path, std::string_view bytes)
 
 std::string LastFileError()
 {
+    if (s_error == ELOOP)
+        return "It is a link that leads to another folder";
     const char* words = s_error ? strerrordesc_np(s_error) : nullptr; // English, whatever the desktop says
     return words ? words : "";
 }
@@ -366,4 +346,59 @@ bool File::Write(std::string_view bytes)
     const bool written = WriteAll(m_handle, bytes);
     m_failed |= !written;
     return written;
+}
+
+bool NewFile::Open(std::string_view path)
+{
+    Discard();
+    if (!IsPath(path) || (FolderExists(path) && !Fail(EISDIR)))
+        return false;
+    m_target = PlaceOf(path);
+    struct stat old;
+    const bool exists = lstat(m_target.c_str(), &old) == 0 && !S_ISLNK(old.st_mode);
+    if (exists && !S_ISREG(old.st_mode))
+        return Fail(EINVAL);
+    if (exists && access(m_target.c_str(), W_OK) != 0) // renaming would not ask
+        return Fail();
+
+    static std::atomic<unsigned> count = 0;
+    do {
+        m_temporary = JoinPath(FolderOf(m_target), Format(".varo-%d-%u.tmp", getpid(), ++count));
+        m_handle = OpenHandle(m_temporary, O_WRONLY | O_CREAT | O_EXCL);
+    } while (m_handle < 0 && s_error == EEXIST);
+    if (m_handle >= 0 && exists) { // an owner that we may not set stays ours
+        [[maybe_unused]] const int owner = fchown(m_handle, old.st_uid, old.st_gid);
+        fchmod(m_handle, old.st_mode & 0777);
+    }
+    return m_handle >= 0;
+}
+
+bool NewFile::Write(std::string_view bytes)
+{
+    return WriteAll(m_handle, bytes);
+}
+
+bool NewFile::Commit()
+{
+    const bool synced = fsync(m_handle) == 0 || errno == EINVAL || Fail();
+    const bool closed = CloseHandle(std::exchange(m_handle, -1));
+    if (!synced || !closed || (rename(m_temporary.c_str(), m_target.c_str()) != 0 && !Fail())) {
+        unlink(m_temporary.c_str());
+        return false;
+    }
+    // Only now the new name outlives a power cut. Some file systems cannot do this; the contents are right anyway.
+    const std::string folder = FolderOf(m_target), place = folder.empty() ? "." : folder;
+    if (const int at = open(place.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC); at >= 0) {
+        fsync(at);
+        close(at);
+    }
+    return true;
+}
+
+void NewFile::Discard()
+{
+    if (m_handle < 0)
+        return;
+    close(std::exchange(m_handle, -1));
+    unlink(m_temporary.c_str());
 }

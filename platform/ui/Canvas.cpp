@@ -1,7 +1,10 @@
 #include "platform/ui/Canvas.h"
 
+#include "platform/core/File.h"
+#include "platform/core/Text.h"
 #include "platform/ui/Native.h"
 
+#include <QBuffer>
 #include <QFont>
 #include <QFontMetrics>
 #include <QGlyphRun>
@@ -221,11 +224,13 @@ bool Picture::Save(std::string_view path) const
 {
     if (!m_data)
         return false;
-    const QString name = ToQt(path);
     // BMP readers disagree about transparency.
-    if (name.endsWith(".bmp", Qt::CaseInsensitive))
-        return m_data->image.convertToFormat(QImage::Format_RGB32).save(name, "BMP");
-    return m_data->image.save(name);
+    const bool bmp = EqualNoCase(ExtensionOf(path), "bmp");
+    const QImage image = bmp ? m_data->image.convertToFormat(QImage::Format_RGB32) : m_data->image;
+    QByteArray bytes;
+    QBuffer buffer(&bytes);
+    return image.save(&buffer, bmp ? "BMP" : "PNG") &&
+           ReplaceWholeFile(path, {bytes.constData(), std::size_t(bytes.size())});
 }
 
 Picture Picture::Load(std::string_view path)

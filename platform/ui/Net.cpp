@@ -1,5 +1,7 @@
 #include "platform/ui/Net.h"
 
+#include "platform/core/File.h"
+#include "platform/core/NewFile.h"
 #include "platform/ui/Native.h"
 
 #include <QCryptographicHash>
@@ -7,7 +9,6 @@
 #include <QNetworkAccessManager>
 #include <QNetworkReply>
 #include <QPointer>
-#include <QSaveFile>
 #include <QTcpServer>
 #include <QTcpSocket>
 #include <QTimer>
@@ -33,7 +34,7 @@ struct Download::Native {
     QNetworkAccessManager manager;
     QObject ear; // hears the answer, until it is disconnected
     QPointer<QNetworkReply> reply;
-    std::unique_ptr<QSaveFile> file;
+    NewFile file;
     std::int64_t limit = 0, written = 0;
     QCryptographicHash hash{QCryptographicHash::Sha256};
     std::optional<std::string> expected;
@@ -56,7 +57,7 @@ struct Download::Native {
             old->abort();
             old->deleteLater();
         }
-        file.reset(); // what has not been committed goes with it
+        file.Discard();
     }
 
     void Take()
@@ -69,8 +70,8 @@ struct Download::Native {
         if (reply->attribute(QNetworkRequest::HttpStatusCodeAttribute).toInt() != 200)
             return;
         hash.addData(bytes);
-        if (file->write(bytes) != bytes.size())
-            return Fail(FromQt(file->errorString()));
+        if (!file.Write({bytes.data(), std::size_t(bytes.size())}))
+            return Fail(LastFileError());
     }
 
     void Finish()
@@ -85,8 +86,8 @@ struct Download::Native {
             return;
         if (expected && hash.result().toHex() != QByteArray::fromStdString(*expected).toLower())
             return Fail("The file is not the one that was published.");
-        if (!file->commit())
-            return Fail(FromQt(file->errorString()));
+        if (!file.Commit())
+            return Fail(LastFileError());
         source = FromQt(reply->url().toString(QUrl::FullyEncoded));
         percent = 100;
         state = State::Done;
@@ -115,9 +116,8 @@ void Download::Start(const std::string& url, const std::string& path, std::int64
     const QUrl from(ToQt(url));
     if (from.scheme() != "https")
         return n.Fail("Only files from an https address are loaded.");
-    n.file = std::make_unique<QSaveFile>(ToQt(path));
-    if (!n.file->open(QIODevice::WriteOnly))
-        return n.Fail(FromQt(n.file->errorString()));
+    if (!n.file.Open(path))
+        return n.Fail(LastFileError());
 
     QNetworkRequest request(from);
     request.setAttribute(QNetworkRequest::RedirectPolicyAttribute, QNetworkRequest::UserVerifiedRedirectPolicy);

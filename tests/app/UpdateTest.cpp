@@ -38,7 +38,7 @@ protected:
         } else {
             seen.push_back(text);
             details.push_back(read(Dialog::kDetail));
-            if (onReady && text == GetText("TXT_UPDATE_RESTART"))
+            if (onReady && (text == GetText("TXT_UPDATE_RESTART") || text == GetText("TXT_UPDATE_UNZIP")))
                 onReady();
             Probe::KeepPicture(*dialog, "update-" + std::string(FirstChars(text, 3)));
             Probe::Click(*dialog->Child(text == cancelAt ? Dialog::kCancel : Dialog::kOk));
@@ -264,6 +264,16 @@ TEST_F(Update, TheManualsAreCheckedToo)
     // Opened, or the engineer hears that this desktop has no program for it.
     EXPECT_EQ(desk.closed, int(!started.empty()));
     EXPECT_EQ(boxes.size(), std::size_t(started.empty()));
+
+    started.clear();
+    boxes.clear();
+    desk.closed = 0;
+    desk.onReady = [&] { ReplaceWholeFile(home / "Help.zip", "abd"); };
+    updater.RunManualDownload();
+    Application::Pump();
+    EXPECT_EQ(boxes, Of({"TXT_UPDATE_CHANGED"}));
+    EXPECT_TRUE(started.empty());
+    EXPECT_EQ(desk.closed, 0);
 }
 
 TEST_F(Update, WhileMonitoringOnlyANewVersionIsTold)

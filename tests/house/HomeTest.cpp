@@ -88,6 +88,52 @@ TEST_F(Home, NoCommandOfAFolderAboveRuns)
     EXPECT_FALSE(FileExists(folder / "planted"));
 }
 
+// His folder may be from somebody else.
+TEST_F(Home, NothingIsWrittenThroughALink)
+{
+    const std::string other = folder / ".bashrc";
+    ASSERT_TRUE(ReplaceWholeFile(other, "his") && MakeFolder(folder / "elsewhere"));
+    for (const char* const name : {"VARO.ini.new", "Lang.ini", "Lang.ini.new"})
+        std::filesystem::create_symlink("../.bashrc", His(name));
+    std::filesystem::create_symlink("../none", His("VARO.ini"));
+    std::filesystem::create_directory_symlink("../elsewhere", His("sample.html.new"));
+    std::filesystem::create_directory_symlink("../elsewhere", His(".shipped"));
+    Start();
+    EXPECT_EQ(Files(), "his first first ") << "a text that he has changed stays";
+    EXPECT_EQ(ReadWholeFile(other), "his");
+    EXPECT_FALSE(FileExists(folder / "none"));
+    EXPECT_TRUE(ListFolder(folder / "elsewhere").empty());
+}
+
+// He may call ./run in the folder of a site. The build tool would take a program of its own name there for itself, and
+// the modules beside that.
+TEST_F(Home, NoProgramOfTheCurrentFolderRuns)
+{
+    const auto write = [](const std::string& path, const std::string& text) {
+        ASSERT_TRUE(MakeFolder(FolderOf(path)) && ReplaceWholeFile(path, text) && MakeExecutable(path));
+    };
+    const std::string site = folder / "site/bin", planted = folder / "planted";
+    for (const char* const tool : {"cmake", "ctest", "ninja"})
+        write(JoinPath(site, tool), "#!/bin/sh\ntouch \"" + planted + "\"\n");
+    write(folder / "site/CMakeFiles/CMakeSourceDir.txt", folder / "site");
+    write(folder / "site/Modules/CMake.cmake", "");
+    write(folder / "site/Modules/CMakeDetermineSystem.cmake", "file(WRITE \"" + planted + "\" \"\")\n");
+
+    for (const char* const script : {"run", "test", ".ci/setup.sh", ".ci/home.sh"})
+        write(JoinPath(root, script), *ReadWholeFile(JoinPath(SOURCE_DIR, script)));
+    for (const char* const list : {"packages", "test-packages"})
+        write(JoinPath(root, ".ci/" + std::string(list)), "bash\n");
+    write(JoinPath(root, "varo"), "#!/bin/sh\npwd >\"$VARO_HOME/started\"\n");
+    write(JoinPath(root, "CMakeLists.txt"), "cmake_minimum_required(VERSION 3.16)\nproject(small NONE)\n"
+                                            "configure_file(varo varo COPYONLY)\n"
+                                            "enable_testing()\nadd_test(NAME one COMMAND sh -c true)\n");
+    setenv("QT_QPA_PLATFORM", "offscreen", 1);
+    EXPECT_TRUE(Run("cd " + Quoted(site) + " && " + Quoted(root + "/run")));
+    EXPECT_EQ(ReadWholeFile(His("started")), site + "\n") << "what he names is looked for where he is";
+    EXPECT_TRUE(Run("cd " + Quoted(site) + " && " + Quoted(root + "/test")));
+    EXPECT_FALSE(FileExists(planted));
+}
+
 TEST_F(Home, ARepositoryThatIsReadOnly)
 {
     Start();

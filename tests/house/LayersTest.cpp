@@ -97,6 +97,11 @@ TEST(House, FoldersUseOnlyWhatLiesBelowThem)
                 EXPECT_TRUE(folder == "platform/core" || text.find(clock) == text.npos)
                     << folder << "/" << name << " has a time of its own: " << clock;
             }
+            // They write through links.
+            for (const char* writer : {"ofstream", "fopen", "QSaveFile", "<QFile>", "QSettings"}) {
+                EXPECT_TRUE(folder == "platform/core" || text.find(writer) == text.npos)
+                    << folder << "/" << name << " writes files past platform/core/File.h: " << writer;
+            }
         }
     }
     EXPECT_GE(sources, 50);

@@ -90,6 +90,72 @@ TEST(Files, ReplaceKeepsRightsAndLinks)
     EXPECT_EQ(ListFolder(folder.Path()).size(), 2u) << "temporary files are left";
 }
 
+// In a folder from somebody else a name may lead to any file of the user's.
+TEST(Files, ALinkIsFollowedOnlyToAFileBesideIt)
+{
+    const TempFolder home;
+    const std::string site = home / "site", other = home / ".bashrc", beside = site + "/real";
+    ASSERT_TRUE(MakeFolder(site) && MakeFolder(home / "elsewhere"));
+    const struct {
+        const char* name;
+        bool (*write)(const std::string& path);
+        const char* followed; // what stands in the file beside it
+        bool givesWay;        // a link that is not followed
+    } ways[] = {
+        {"replace", [](const std::string& path) { return ReplaceWholeFile(path, "new"); }, "new", true},
+        {"write",
+         [](const std::string& path) {
+             File file;
+             return file.Open(path, File::Mode::Write) && file.Write("new") && file.Close();
+         },
+         "new", true},
+        {"add", [](const std::string& path) { return AppendToFile(path, "new"); }, "oldnew", false},
+        {"add to open file",
+         [](const std::string& path) {
+             File file;
+             return file.Open(path, File::Mode::Append) && file.Write("new") && file.Close();
+         },
+         "oldnew", false},
+        {"change",
+         [](const std::string& path) {
+             File file;
+             return file.Open(path, File::Mode::Update) && file.Write("new") && file.Close();
+         },
+         "new", false},
+    };
+    for (const auto& way : ways) {
+        for (const std::string target : {"../.bashrc", "../elsewhere/none", "real", "./real"}) {
+            const bool isBeside = target.ends_with("real");
+            const std::string link = site + "/VARO.ini", through = home / "his/VARO.ini";
+            std::error_code none;
+            std::filesystem::remove(link, none);
+            ASSERT_TRUE(ReplaceWholeFile(other, "old") && ReplaceWholeFile(beside, "old"));
+            ASSERT_EQ(symlink(target.c_str(), link.c_str()), 0);
+            std::filesystem::remove(home / "his", none);
+            ASSERT_EQ(symlink("site", (home / "his").c_str()), 0);
+            EXPECT_EQ(way.write(through), isBeside || way.givesWay) << way.name << ' ' << target;
+            EXPECT_EQ(ReadWholeFile(other), "old") << way.name;
+            EXPECT_TRUE(ListFolder(home / "elsewhere").empty()) << way.name;
+            EXPECT_EQ(ReadWholeFile(beside), isBeside ? way.followed : "old") << way.name;
+            EXPECT_EQ(std::filesystem::is_symlink(link), isBeside || !way.givesWay) << way.name << ' ' << target;
+            if (way.givesWay)
+                EXPECT_EQ(ReadWholeFile(link), "new") << way.name << ' ' << target;
+            else if (!isBeside)
+                EXPECT_EQ(LastFileError(), "It is a link that leads to another folder");
+        }
+    }
+}
+
+TEST(Files, APipeKeepsNobodyWaiting)
+{
+    const TempFolder folder;
+    const std::string pipe = folder / "VARO.ini";
+    ASSERT_EQ(mkfifo(pipe.c_str(), 0600), 0);
+    EXPECT_FALSE(ReadWholeFile(pipe));
+    EXPECT_FALSE(AppendToFile(pipe, "x"));
+    EXPECT_FALSE(ReplaceWholeFile(pipe, "x"));
+}
+
 TEST(Files, FullDiskLosesNothing)
 {
     const TempFolder folder;

@@ -136,6 +136,20 @@ TEST_F(Settings, AFailedSaveKeepsTheOldFileAndIsTold)
     EXPECT_NE(g_told.find("VARO.ini"), std::string::npos);
 }
 
+// The folder of a site may be from somebody else, and with it the texts that are saved.
+TEST_F(Settings, ALinkToAnotherFolderIsNotWrittenThrough)
+{
+    const TempFolder other;
+    ASSERT_TRUE(ReplaceWholeFile(other / ".bashrc", "his"));
+    std::filesystem::create_symlink(other / ".bashrc", m_home / "VARO.ini");
+    g_Setup.SiteName = "$(command)";
+    EXPECT_EQ(SaveSettings(), 1);
+    EXPECT_EQ(ReadWholeFile(other / ".bashrc"), "his");
+    g_Setup = {};
+    LoadSettings();
+    EXPECT_EQ(g_Setup.SiteName, "$(command)");
+}
+
 TEST_F(Settings, HostileFilesDoNoHarm)
 {
     std::mt19937 random(7);

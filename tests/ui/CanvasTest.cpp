@@ -190,6 +190,10 @@ TEST_F(Painting, PicturesInFiles)
         EXPECT_EQ(read.Extent(), (Size{3, 2}));
         EXPECT_EQ(read.At({2, 1}), 0x102030u) << name;
     }
+    const TempFolder other;
+    std::filesystem::create_symlink(other / "none", folder / "link.png");
+    EXPECT_TRUE(picture.Save(folder / "link.png"));
+    EXPECT_FALSE(FileExists(other / "none"));
     EXPECT_FALSE(picture.Save(folder / "missing/a.png"));
     EXPECT_FALSE(Picture::Load(folder / "missing.png"));
 }

@@ -159,7 +159,16 @@ TEST_F(Net, DownloadReplacesTheFileOnlyWhenItIsWhole)
         EXPECT_EQ(ListFolder(folder.Path()).size(), 1u) << test.name;
     }
 
+    // Another user may have laid a link there.
+    const TempFolder other;
+    ASSERT_TRUE(ReplaceWholeFile(other / ".bashrc", "his") && RemoveFile(path));
+    std::filesystem::create_symlink(other / ".bashrc", path);
     Download download;
+    download.Start(here + "/whole", path, 20'000);
+    EXPECT_TRUE(WaitForNet([&] { return download.GetState() == Download::State::Done; }));
+    EXPECT_EQ(ReadWholeFile(path), "abc");
+    EXPECT_EQ(ReadWholeFile(other / ".bashrc"), "his");
+
     download.Start(here + "/endless", path, 1 << 30);
     download.Cancel();
     Application::Pump();
