@@ -631,10 +631,10 @@ TEST_F(ForcedUnit, DefrostAndTheAmountOfRefrigerant)
     g_ItemQueue.Post({14, 1, 1, 302, kNumber, 0, 0}, "87");
     View().Send(kItemsMessage);
     auto& amount = OpenBy<AutoITRDlg>("TXT_MENU6_3_AUTO_ITR");
-    auto& kilograms = dynamic_cast<CZtEdit&>(*amount.Child(AutoITRDlg::kKilograms));
-    EXPECT_EQ(kilograms.GetText(), "8");
+    auto& whole = dynamic_cast<CZtEdit&>(*amount.Child(AutoITRDlg::kKilograms));
+    EXPECT_EQ(whole.GetText(), "8");
     for (const char* entry : {"", "6554", "12"}) {
-        TypeOver(kilograms, entry);
+        TypeOver(whole, entry);
         Probe::Click(*amount.Child(AutoITRDlg::kStart));
     }
     EXPECT_EQ(std::exchange(boxes, {}).size(), 2u);
@@ -649,6 +649,19 @@ TEST_F(ForcedUnit, DefrostAndTheAmountOfRefrigerant)
     Probe::Click(*amount.Child(AutoITRDlg::kStart));
     amount.Show(false);
     Advance(5000);
-    EXPECT_EQ(boxes, Texts{GetText("TXT_CTR_CUT_SHORT")});
+    EXPECT_EQ(std::exchange(boxes, {}), Texts{GetText("TXT_CTR_CUT_SHORT")});
     EXPECT_EQ(unit->m_commands.size(), 0u);
+
+    // 8.7 kg are 19.2 lbs; 28.2 lbs are 12.8 kg.
+    g_Setup.Temp = 1;
+    amount.Show();
+    EXPECT_EQ(whole.GetText(), "19");
+    EXPECT_EQ(dynamic_cast<CZtStatic&>(*amount.Child(AutoITRDlg::kUnit)).GetText(), "lbs");
+    for (const char* entry : {"14449", "28"}) {
+        TypeOver(whole, entry);
+        Probe::Click(*amount.Child(AutoITRDlg::kStart));
+    }
+    EXPECT_EQ(boxes, Texts{GetText("TXT_ERROR_OVER_RANGE") + "\n0 ... 14448.0 lbs"});
+    Advance(5000);
+    EXPECT_EQ(TakeCommands(), Commands{"02 18 42 64 03 00 80 00 00 00 00 00 00 00 00 00 00 00 00 00 00 00"});
 }

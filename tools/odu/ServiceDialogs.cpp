@@ -1,11 +1,13 @@
 #include "tools/odu/ServiceDialogs.h"
 
+#include "common/Names.h"
 #include "common/TextTable.h"
 #include "platform/core/Text.h"
 #include "proto/Model.h"
 #include "proto/ProtoParser.h"
 #include "tools/ToolLooks.h"
 
+#include <cmath>
 #include <utility>
 
 namespace
@@ -250,7 +252,7 @@ void AutoITRDlg::OnCreate()
         {ZtKind::Edit, kKilograms, Rect::At(22, kTop + 70, 70, 28), &kFieldLook},
         {ZtKind::Label, 103, Rect::At(92, kTop + 74, 14, 24), &kColumnLook, "."},
         {ZtKind::Edit, kTenths, Rect::At(106, kTop + 70, 34, 28), &kFieldLook},
-        {ZtKind::Label, 104, Rect::At(148, kTop + 70, 40, 28), &kHeadLook, "Kg"},
+        {ZtKind::Label, kUnit, Rect::At(148, kTop + 70, 40, 28), &kHeadLook},
         {ZtKind::Button, kStart, Rect::At(268, kTop + 70, 0, 0), &ToolLook::kWideButton, "TXT_AUTO_ITR_START_RUN"},
     };
     CreateFrame(GetText("TXT_MENU6_3_AUTO_ITR"), {kWidth, kTop + 120});
@@ -269,10 +271,17 @@ void AutoITRDlg::OnShow(bool shown)
 
 void AutoITRDlg::ShowAmount()
 {
-    const int tenths = int(std::clamp(m_amount, 0.0, 99999.0));
+    m_unit = g_Setup.Temp;
+    const int tenths = int(std::lround(std::clamp(m_amount, 0.0, 99999.0) * PerKilogram()));
     m_sheet.Edit(kKilograms).SetText(std::to_string(tenths / 10));
     m_sheet.Edit(kTenths).SetText(std::to_string(tenths % 10));
+    m_sheet.Label(kUnit).SetText(GetUnitName(kMassUnit, m_unit));
     SetBand(false, GetText("TXT_COMMAND_OFF"), "");
+}
+
+double AutoITRDlg::PerKilogram() const
+{
+    return m_unit == 1 ? double(KgToLbs(1)) : 1;
 }
 
 void AutoITRDlg::OnCommand(int number)
@@ -281,13 +290,15 @@ void AutoITRDlg::OnCommand(int number)
     CBandDialog::OnCommand(number);
     if (number != kStart)
         return;
+    const char* const unit = GetUnitName(kMassUnit, m_unit);
     const std::optional<int> whole = ParseEntry(m_sheet.Edit(kKilograms).GetText());
-    const int amount = whole.value_or(0) + ParseInt(m_sheet.Edit(kTenths).GetText());
+    const int entered = whole.value_or(0) + ParseInt(m_sheet.Edit(kTenths).GetText());
+    const double amount = std::round(entered / PerKilogram());
     if (!whole || amount > kMost) {
-        MessageBoxF("%s\n0 ... %.1f Kg", GetText("TXT_ERROR_OVER_RANGE").c_str(), kMost / 10.0);
+        MessageBoxF("%s\n0 ... %.1f %s", GetText("TXT_ERROR_OVER_RANGE").c_str(), kMost * PerKilogram() / 10, unit);
     } else if (CommandedController()) {
         if (g_Parser.SendSetPoint(float(amount)))
-            SetBand(true, GetText("TXT_COMMAND_ON"), Format("%.1f Kg", amount / 10.0));
+            SetBand(true, GetText("TXT_COMMAND_ON"), Format("%.1f %s", entered / 10.0, unit));
         else
             TellText("TXT_COMMAND_NOT_SENT");
     }

@@ -70,11 +70,11 @@ private:
     ControllerSource m_source;
 };
 
-// The amount of refrigerant in the system, for the automatic test run.
+// The amount of refrigerant in the system, for the automatic test run, in the unit that the window of this run shows.
 class AutoITRDlg : public CBandDialog
 {
 public:
-    enum : int { kStart = 1, kKilograms, kTenths };
+    enum : int { kStart = 1, kKilograms /* or pounds */, kTenths, kUnit };
     void RouteItem(ITEM_MSG& item);
     void ShowAmount();
 
@@ -86,5 +86,8 @@ protected:
     void OnWatch() override;
 
 private:
+    double PerKilogram() const;
+
     double m_amount = 0; // tenths of a kilogram, as the unit reports it
+    int m_unit = 0;      // of what is entered, as in the settings
 };
