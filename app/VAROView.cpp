@@ -8,6 +8,7 @@
 #include "platform/core/Text.h"
 #include "platform/ui/Application.h"
 #include "platform/ui/Dialogs.h"
+#include "platform/ui/Hint.h"
 #include "proto/Alarms.h"
 #include "proto/CommandState.h"
 #include "proto/HelpPages.h"
@@ -47,6 +48,13 @@ constexpr ZtRow kHeader[] = {
     {ZtKind::Button, CVAROView::kHelp, Rect::At(1100, 30, 0, 0), &kHelpLook},
 };
 
+constexpr struct {
+    int button;
+    const char* text;
+} kHints[] = {{CVAROView::kRecord, "TXT_HINT_RECORD"},         {CVAROView::kCheckPoints, "TXT_HINT_CHECK_POINTS"},
+              {CVAROView::kAlarm, "TXT_HINT_ALARM"},           {CVAROView::kCapture, "TXT_MENU1_1_CAPTURE"},
+              {CVAROView::kIduControl, "TXT_MENU4_0_IDUCTRL"}, {CVAROView::kHelp, "TXT_MENU2_2_ERRNO"}};
+
 constexpr Rect kPagePlace = Rect::At(6, 59, 1119, 699);
 
 void OpenHelp(const std::string& path, int page = 0)
@@ -79,6 +87,8 @@ bool CVAROView::Create(Window* frame)
 
     m_tabs.Create(kTabs, this, {7, 33}, 0, TabLook(IDB_VWTAB_MAIN), 3);
     m_header.Create(*this, kHeader, GetText);
+    for (const auto& hint : kHints)
+        SetHint(*m_header.Any(hint.button), GetText(hint.text));
     m_seen.CreateWindow(WindowKind::Child, this, kPagePlace);
     m_pages.CreateWindow(WindowKind::Child, &m_seen, Rect::At({}, kPagePlace.Extent()));
     m_tools.Create(*this);

@@ -1,18 +1,21 @@
 #include "platform/ui/Window.h"
 
 #include "platform/core/Clock.h"
+#include "platform/ui/Hint.h"
 #include "platform/ui/Native.h"
 
 #include <QAbstractScrollArea>
 #include <QApplication>
 #include <QCloseEvent>
 #include <QEventLoop>
+#include <QHelpEvent>
 #include <QKeyEvent>
 #include <QMouseEvent>
 #include <QPainter>
 #include <QPointer>
 #include <QScreen>
 #include <QTimer>
+#include <QToolTip>
 #include <QWheelEvent>
 #include <QWidget>
 #include <QWindow>
@@ -48,6 +51,7 @@ public:
 
 private:
     void Paint();
+    void ShowHint(const QHelpEvent& e);
     void PressKey(const QKeyEvent& e);
     void MoveFocus(bool back);
 
@@ -406,6 +410,9 @@ bool Pane::event(QEvent* e)
         HandleMouse(*m_native->Top(), *this, static_cast<const QMouseEvent&>(*e));
         e->accept();
         return true;
+    case QEvent::ToolTip:
+        ShowHint(static_cast<const QHelpEvent&>(*e));
+        return true;
     case QEvent::Wheel:
         HandleWheel(*m_native->Top(), *this, static_cast<const QWheelEvent&>(*e));
         e->accept();
@@ -455,6 +462,16 @@ void Pane::Paint()
     }
 }
 
+// The panes inside this one hear nothing of the pointer.
+void Pane::ShowHint(const QHelpEvent& e)
+{
+    Window& top = *m_native->Top();
+    const QPoint at = mapTo(window(), e.pos());
+    const Window* const w = s_pointer.lists.empty() ? Below(top, {at.x(), at.y()}) : nullptr;
+    QWidget* const pane = w ? w->GetNative()->pane : nullptr;
+    QToolTip::showText(e.globalPos(), pane ? pane->toolTip() : QString(), pane);
+}
+
 void Pane::PressKey(const QKeyEvent& e)
 {
     const Key key = KeyOf(e.key());
@@ -495,6 +512,17 @@ void Pane::MoveFocus(bool back)
         next = stops.begin();
     const Window::Native& to = *(*next)->GetNative();
     (to.inner ? to.inner : to.pane)->setFocus(Qt::TabFocusReason); // selects the text of a field
+}
+
+void SetHint(const Window& window, std::string_view text)
+{
+    if (QWidget* const pane = window.GetNative()->pane)
+        pane->setToolTip(ToQt(text));
+}
+
+std::string ShownHint()
+{
+    return FromQt(QToolTip::text());
 }
 
 QWidget* WidgetOf(const Window& window)
