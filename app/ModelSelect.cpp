@@ -131,7 +131,8 @@ const char* HintKey()
     using enum CProtoParser::Identity;
     if (g_bModelChosen)
         return g_Parser.GetIdentity() == ToldOtherwise ? "TXT_MODELSELECT_OTHER" : "TXT_PIC_MODEL_HINT";
-    return g_Parser.GetIdentity() == NotAsked ? "TXT_MODELSELECT_NOT_ASKED" : "TXT_MODELSELECT_UNKNOWN";
+    const bool atFirst = g_Setup.Model1.empty(); // only one of the links has been tried
+    return atFirst || g_Parser.GetIdentity() == NotAsked ? "TXT_MODELSELECT_NOT_ASKED" : "TXT_MODELSELECT_UNKNOWN";
 }
 } // namespace
 

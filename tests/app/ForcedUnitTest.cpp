@@ -654,11 +654,13 @@ TEST_F(ForcedUnit, DefrostAndTheAmountOfRefrigerant)
 
     // 8.7 kg are 19.2 lbs; 28.2 lbs are 12.8 kg.
     g_Setup.Temp = 1;
+    g_ItemQueue.Post({14, 1, 1, 302, kNumber, 0, 0}, "87");
+    View().Send(kItemsMessage);
     amount.Show();
     EXPECT_EQ(whole.GetText(), "19");
     EXPECT_EQ(dynamic_cast<CZtStatic&>(*amount.Child(AutoITRDlg::kUnit)).GetText(), "lbs");
     for (const char* entry : {"14449", "28"}) {
-        TypeOver(whole, entry);
+        whole.SetText(entry);
         Probe::Click(*amount.Child(AutoITRDlg::kStart));
     }
     EXPECT_EQ(boxes, Texts{GetText("TXT_ERROR_OVER_RANGE") + "\n0 ... 14448.0 lbs"});
