@@ -42,6 +42,8 @@ install_packages() {
 build() {
     local folder=$root/build/$1 said
     shift
+    mkdir -p "$folder" 2>/dev/null && [[ -w $folder ]] ||
+        fail "The folder $folder cannot be written." "If it was made with root rights, this helps: sudo rm -r '$root/build'"
     # A copy of the repository brings along a build folder that belongs to another place.
     if [[ -e $folder/CMakeCache.txt ]] && ! grep -qxF "CMAKE_HOME_DIRECTORY:INTERNAL=$root" "$folder/CMakeCache.txt"; then
         rm -rf "$folder"
