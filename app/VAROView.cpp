@@ -96,6 +96,7 @@ bool CVAROView::Create(Window* frame)
 void CVAROView::OnDestroy()
 {
     m_data->Abandon();
+    StayAwake(false);
     g_ItemQueue.SetNotify(nullptr, 0);
     g_pView = nullptr;
     g_AlarmListener = g_NoteListener = nullptr;
@@ -151,6 +152,7 @@ Param CVAROView::OnItemMessages()
     m_tools.FollowVariant(*this);
     NoticeGap();
     BlankSilentUnits();
+    StayAwake(g_bRecording || AnyTransfer());
     if (g_bPlayback) // also a jump in a recording that stands still
         m_cycle->Refresh();
     return 1;
@@ -456,7 +458,7 @@ void CVAROView::PauseDisplay()
     g_bDisplayRunning = !g_bDisplayRunning;
     BeginGap();
     PostToStatus(kStoppedLine, !g_bDisplayRunning);
-    UpdateMenus();
+    ShowRecorderState();
 }
 
 void CVAROView::OpenManual()
