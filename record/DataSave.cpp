@@ -12,6 +12,7 @@
 #include "record/RowFile.h"
 
 #include <algorithm>
+#include <filesystem>
 
 namespace
 {
@@ -52,6 +53,16 @@ bool MayReplace(const std::string& path, std::vector<std::string>& names)
     if (names.size() > kMostNamed)
         question += "\n...";
     return names.empty() || AskYesNo(question);
+}
+
+// The old file is not emptied but taken away: another window that writes to it keeps its rows, and takes them along.
+// One that is write-protected stays, and so does one with further names.
+void MakeRoom(const std::string& path)
+{
+    File old;
+    std::error_code none;
+    if (old.Open(path, File::Mode::Update) && std::filesystem::hard_link_count(path, none) == 1)
+        RemoveFile(path);
 }
 
 std::string_view CurrentText(CellPlace place, std::int64_t since)
@@ -131,6 +142,7 @@ bool CDataSave::OpenFiles()
         to.path = MakeTableFileName(m_prefix, table->name, m_set);
         if (const std::string there = FindNoCase(to.path); !there.empty())
             to.path = there;
+        MakeRoom(to.path);
         if (!to.file.Open(to.path, File::Mode::Write))
             return Fail(to.path);
     }

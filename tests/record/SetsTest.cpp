@@ -196,6 +196,7 @@ TEST_F(Recordings, TwoWindowsUnderOneName)
 {
     Connect(Type::AerisIV, {1, 1, 0});
     CDataSave other;
+    Put(kAir, "100");
     ASSERT_TRUE(recorder.BeginRecording(folder.Path(), "Site") && recorder.WriteRow());
     clock.Advance(2000);
     ASSERT_TRUE(other.BeginRecording(folder.Path(), "Site"));
@@ -211,7 +212,7 @@ TEST_F(Recordings, TwoWindowsUnderOneName)
     EXPECT_EQ(Play(), "1/ 2/ 3/");
     player.Close();
     ASSERT_TRUE(player.Open(folder.Path(), "Site", 2));
-    EXPECT_EQ(Play(), "101/ 102/ 103/");
+    EXPECT_EQ(Play(), "100/ 101/ 102/ 103/");
 }
 
 // ---- Files from outside
