@@ -63,7 +63,14 @@ void CVARO8::OnClose()
 {
     if (std::exchange(m_closing, true))
         return;
-    if (!g_Parser.CommandsWait() || AskYesNo(GetText("TXT_CLOSE_WHILE_SENDING"))) {
+    std::string cutShort;
+    if (g_bRecording)
+        cutShort += GetText("TXT_CLOSE_WHILE_RECORDING") + '\n';
+    if (g_Parser.CommandsWait())
+        cutShort += GetText("TXT_CLOSE_WHILE_SENDING") + '\n';
+    if (cutShort.empty() || AskYesNo(cutShort + GetText("TXT_CLOSE_ANYWAY"))) {
+        if (g_bRecording)
+            m_view.ToggleRecording();
         CloseControlWindows();
         AwaitMessages();
         Application::Quit();

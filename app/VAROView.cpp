@@ -106,6 +106,7 @@ bool CVAROView::Create(Window* frame)
 void CVAROView::OnDestroy()
 {
     m_data->Abandon();
+    StayAwake(false);
     g_ItemQueue.SetNotify(nullptr, 0);
     g_pView = nullptr;
     g_AlarmListener = g_NoteListener = nullptr;
@@ -161,6 +162,7 @@ Param CVAROView::OnItemMessages()
     m_tools.FollowVariant(*this);
     NoticeGap();
     BlankSilentUnits();
+    StayAwake(g_bRecording || AnyTransfer());
     if (g_bPlayback) // also a jump in a recording that stands still
         m_cycle->Refresh();
     return 1;
@@ -466,7 +468,7 @@ void CVAROView::PauseDisplay()
     g_bDisplayRunning = !g_bDisplayRunning;
     BeginGap();
     PostToStatus(kStoppedLine, !g_bDisplayRunning);
-    UpdateMenus();
+    ShowRecorderState();
 }
 
 void CVAROView::OpenManual()

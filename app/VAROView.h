@@ -8,6 +8,7 @@
 #include "cycle/CycleView.h"
 #include "monitor/DetailGraph.h"
 #include "monitor/Monitoring.h"
+#include "platform/core/Clock.h"
 #include "proto/UnitReports.h"
 #include "ztlib/ZtTabCtrl.h"
 
@@ -89,8 +90,12 @@ private:
     void OnRecorderTick();
     void OnStopTimer();
     void ShowRecorderState();
+    void NoteGap();
     std::unique_ptr<CDataFile> m_data;
     std::int64_t m_stopAt = 0; // the recording's time is up
+    std::string m_until;       // the same in words
+    std::int64_t m_tickAt = 0; // of the recording
+    DateTime m_tickTime;
 
     CTitleBar m_title;
     CStateInfo m_status;

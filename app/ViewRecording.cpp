@@ -1,18 +1,51 @@
 #include "app/VAROView.h"
 
 #include "common/Messages.h"
-#include "platform/core/Clock.h"
+#include "common/TextTable.h"
+#include "platform/core/Text.h"
+#include "proto/Alarms.h"
 #include "record/DataFile.h"
+#include "res/Colours.h"
 
 #include <algorithm>
+#include <chrono>
 
 // The main view's share of recording and playback: its button, its menu items and the timers.
+
+namespace
+{
+// "23:04" of today, with its date on another day.
+std::string WallTime(const DateTime& time)
+{
+    const DateTime now = NowLocal();
+    const std::string clock = Format("%02d:%02d", time.hour, time.minute);
+    const bool today = time.day == now.day && time.month == now.month && time.year == now.year;
+    return today ? clock : Format("%04d-%02d-%02d ", time.year, time.month, time.day) + clock;
+}
+
+DateTime InMinutes(std::int64_t minutes)
+{
+    using namespace std::chrono;
+    DateTime time = NowLocal();
+    minutes += time.hour * 60 + time.minute;
+    const year_month_day date = sys_days(year(time.year) / time.month / time.day) + days(minutes / (24 * 60));
+    time.year = int(date.year());
+    time.month = int(unsigned(date.month()));
+    time.day = int(unsigned(date.day()));
+    time.hour = int(minutes / 60 % 24);
+    time.minute = int(minutes % 60);
+    return time;
+}
+} // namespace
 
 void CVAROView::ToggleRecording()
 {
     if (m_data->IsRecording()) {
+        NoteGap();
         m_data->Stop();
     } else if (!g_bNoLink && m_data->StartRecording()) {
+        if (!g_bDisplayRunning) // whoever records wants values
+            PauseDisplay();
         OnItemMessages();
         m_data->OnTick();
     }
@@ -33,8 +66,26 @@ void CVAROView::TogglePlayback()
 void CVAROView::ShowRecorderState()
 {
     m_header.Check(kRecord).SetCheck(m_data->IsRecording());
-    m_header.Label(kFileName).SetText(m_data->IsRecording() || m_data->IsPlaying() ? g_DataFilePath : "");
+    const bool staysEmpty = m_data->IsRecording() && !g_bDisplayRunning;
+    std::string text = m_data->IsRecording() || m_data->IsPlaying() ? g_DataFilePath : "";
+    if (staysEmpty)
+        text = GetText("TXT_RECORDING_PAUSED");
+    else if (m_data->IsRecording() && !m_until.empty())
+        text += ", " + m_until;
+    m_header.Label(kFileName).SetTextColor(staysEmpty ? Look::kAlert : kBlack);
+    m_header.Label(kFileName).SetText(text);
     UpdateMenus();
+}
+
+// The rows come in time, but while the computer sleeps.
+void CVAROView::NoteGap()
+{
+    constexpr int kLate = 6000;
+    const int period = g_Setup.Period * 1000;
+    if (m_data->IsRecording() && NowMs() - m_tickAt >= period + std::max(period, kLate))
+        TellNote(GetText("TXT_RECORDING_GAP") + ' ' + WallTime(m_tickTime) + " - " + WallTime(NowLocal()));
+    m_tickAt = NowMs();
+    m_tickTime = NowLocal();
 }
 
 Param CVAROView::OnRecorderCommand(int command, Param value)
@@ -42,14 +93,18 @@ Param CVAROView::OnRecorderCommand(int command, Param value)
     switch (command) {
     case kRecorderTick:
         KillTimer(kRecorderTimer);
-        if (value != 0 && m_data->IsRecording())
+        if (value != 0 && m_data->IsRecording()) {
+            m_tickAt = NowMs();
+            m_tickTime = NowLocal();
             RunTimers(true, true); // the graphs keep step with the rows
+        }
         if (value != 0)
             SetTimer(kRecorderTimer, int(value));
         break;
     case kRecorderStopAfter:
         KillTimer(kStopTimer);
         m_stopAt = NowMs() + value;
+        m_until = value == 0 ? "" : GetText("TXT_RECORDING_UNTIL") + ' ' + WallTime(InMinutes(value / 60000));
         if (value != 0)
             OnStopTimer();
         break;
@@ -70,8 +125,10 @@ Param CVAROView::OnRecorderCommand(int command, Param value)
 
 void CVAROView::OnRecorderTick()
 {
-    if (m_data->IsRecording())
+    if (m_data->IsRecording()) {
+        NoteGap();
         OnItemMessages(); // the row holds all that has come by now
+    }
     if (!m_data->OnTick())
         ShowRecorderState();
     else if (m_data->IsPlaying())
@@ -82,8 +139,11 @@ void CVAROView::OnStopTimer()
 {
     constexpr std::int64_t kDay = 24 * 60 * 60 * 1000; // a timer counts less than a month
     KillTimer(kStopTimer);
-    if (const std::int64_t left = m_stopAt - NowMs(); left > 0)
+    const std::int64_t left = m_stopAt - NowMs();
+    if (left > 0)
         SetTimer(kStopTimer, int(std::min(left, kDay)));
-    else if (m_data->IsRecording())
-        ToggleRecording();
+    if (left > 0 || !m_data->IsRecording())
+        return;
+    ToggleRecording();
+    TellNote(GetText("TXT_RECORDING_TIME_UP") + ' ' + std::to_string(g_Setup.Times));
 }

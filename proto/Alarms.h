@@ -1,5 +1,7 @@
 #pragma once
 
+#include "common/Messages.h"
+
 #include <functional>
 #include <string>
 
@@ -8,3 +10,7 @@ inline std::function<void(const std::string& text)> g_AlarmListener;
 
 // What the engineer should know while nobody waits for him: a recording may run through the night. The same.
 inline std::function<void(const std::string& text)> g_NoteListener;
+inline void TellNote(const std::string& text)
+{
+    g_NoteListener ? g_NoteListener(text) : MessageBoxF("%s", text.c_str());
+}

@@ -11,7 +11,8 @@
 
 namespace
 {
-// The file knows no quotation marks: what a spoilt text has beside plain characters would shift columns and lines.
+// The file knows no quotation marks: what a spoilt text has beside plain characters would shift columns and lines. And
+// what begins like a formula is one to a spreadsheet.
 std::string Field(std::string_view text)
 {
     std::string field;
@@ -20,6 +21,8 @@ std::string Field(std::string_view text)
         if (!laterByte)
             field += c >= ' ' && c <= '~' && c != ',' && c != '"' ? char(c) : '?';
     }
+    if (field.size() > 1 && field.find_first_of("=+-@") == 0)
+        field[0] = '?';
     return field + ',';
 }
 } // namespace

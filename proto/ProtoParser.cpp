@@ -651,10 +651,8 @@ void CProtoParser::JudgeTold()
     if (!named && m_machine.IsNamed())
         g_IdentifyCount = 0; // it may be another variant
     const auto told = ReadIdentityFrame(frame);
-    if (told && m_machine.AreNews(told->counts, ChosenModel().counts, NowMs())) {
-        const std::string text = GetText("TXT_OTHER_COUNTS");
-        g_NoteListener ? g_NoteListener(text) : MessageBoxF("%s", text.c_str());
-    }
+    if (told && m_machine.AreNews(told->counts, ChosenModel().counts, NowMs()))
+        TellNote(GetText("TXT_OTHER_COUNTS"));
 }
 
 void CProtoParser::Pursue(MachineWatch::Verdict verdict, std::span<const std::uint8_t> identityFrame)

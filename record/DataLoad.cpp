@@ -95,7 +95,7 @@ void CDataLoad::Close()
     m_ended = false;
 }
 
-// A set with another start time is left over from an older recording of this name.
+// A set with another start time is of another recording of this name.
 void CDataLoad::FindSets(int first)
 {
     constexpr std::size_t kMostSets = 10000;
@@ -113,12 +113,24 @@ void CDataLoad::FindSets(int first)
             start = header->start;
             protocol = model.protocol.kind;
         }
-        if (!model.Exists() || header->start != start || model.protocol.kind != protocol)
+        if (header->start != start)
+            continue;
+        if (!model.Exists() || model.protocol.kind != protocol)
             return;
-        Set set{.number = number, .first = row->number, .firstEntry = GetEntryCount()};
+        Set set{.number = number, .first = row->number};
         set.last = std::max(file.LastNumber(), set.first);
         set.density = std::max(file.Size() >> 20, (set.last - set.first) / kMostEntries) + 1;
-        set.entries = int((set.last - set.first) / set.density + 1);
+        const auto count = [](Set& of) { of.entries = int((of.last - of.first) / of.density + 1); };
+        count(set);
+        // It may begin with rows that the one before has lost in some of its files.
+        while (!m_sets.empty() && m_sets.back().first >= set.first)
+            m_sets.pop_back();
+        if (!m_sets.empty() && m_sets.back().last >= set.first) {
+            m_sets.back().end = set.first;
+            m_sets.back().last = set.first - 1;
+            count(m_sets.back());
+        }
+        set.firstEntry = GetEntryCount();
         m_sets.push_back(set);
     }
 }
@@ -186,7 +198,7 @@ bool CDataLoad::GoTo(std::size_t set, RowFile::Number number)
     for (; set < m_sets.size(); ++set, number = 1) {
         if ((set != m_set || m_files.empty()) && !OpenFiles(set))
             return false;
-        if (const RowFile::Row* const row = m_files.front().file.From(number)) {
+        if (const RowFile::Row* const row = m_files.front().file.From(number); row && row->number < m_sets[set].end) {
             m_row = m_next = row->number;
             m_time = RecordedTime(Split(row->line, ',')[kTimeField]);
             return true;

@@ -6,6 +6,7 @@
 
 #include <deque>
 #include <functional>
+#include <limits>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -51,7 +52,8 @@ private:
     struct Set {
         int number = 0;
         RowFile::Number first = 0, last = 0;
-        RowFile::Number density = 1; // rows an entry
+        RowFile::Number end = std::numeric_limits<RowFile::Number>::max(); // from here on the next set has its rows
+        RowFile::Number density = 1;                                       // rows an entry
         int firstEntry = 0, entries = 0;
     };
     struct TableFile {

@@ -3,13 +3,16 @@
 #include "common/TextTable.h"
 #include "platform/core/Clock.h"
 #include "platform/core/Text.h"
+#include "proto/Alarms.h"
 #include "proto/SystemState.h"
 #include "proto/UnitReports.h"
 #include "record/Fields.h"
 #include "record/RecordNames.h"
 #include "record/Repost.h"
+#include "record/RowFile.h"
 
 #include <algorithm>
+#include <filesystem>
 
 namespace
 {
@@ -50,6 +53,16 @@ bool MayReplace(const std::string& path, std::vector<std::string>& names)
     if (names.size() > kMostNamed)
         question += "\n...";
     return names.empty() || AskYesNo(question);
+}
+
+// The old file is not emptied but taken away: another window that writes to it keeps its rows, and takes them along.
+// One that is write-protected stays, and so does one with further names.
+void MakeRoom(const std::string& path)
+{
+    File old;
+    std::error_code none;
+    if (old.Open(path, File::Mode::Update) && std::filesystem::hard_link_count(path, none) == 1)
+        RemoveFile(path);
 }
 
 std::string_view CurrentText(CellPlace place, std::int64_t since)
@@ -98,10 +111,22 @@ bool CDataSave::BeginRecording(std::string_view folder, std::string_view base)
     m_errorFile.clear();
     m_prefix = MakeFilePrefix(folder, base);
     m_header = BuildHeader();
-    m_set = m_row = 0;
+    m_set = 1;
+    m_row = 0;
     m_lastRowAt = NowMs() - 1;
     m_recording = true;
     return OpenFiles();
+}
+
+// Files that are there now belong to somebody else: another window may record under this name.
+void CDataSave::ChooseNextSet()
+{
+    const auto isTaken = [this](const RecordTable* table) {
+        return !FindNoCase(MakeTableFileName(m_prefix, table->name, m_set)).empty();
+    };
+    do
+        ++m_set;
+    while (std::ranges::any_of(TablesOf(m_header.system), isTaken));
 }
 
 bool CDataSave::OpenFiles()
@@ -110,7 +135,6 @@ bool CDataSave::OpenFiles()
         if (!old.file.Close())
             return Fail(old.path);
     m_files.clear();
-    ++m_set;
     m_rowsInSet = 0;
     for (const RecordTable* table : TablesOf(m_header.system)) {
         TableFile& to = m_files.emplace_front();
@@ -118,6 +142,7 @@ bool CDataSave::OpenFiles()
         to.path = MakeTableFileName(m_prefix, table->name, m_set);
         if (const std::string there = FindNoCase(to.path); !there.empty())
             to.path = there;
+        MakeRoom(to.path);
         if (!to.file.Open(to.path, File::Mode::Write))
             return Fail(to.path);
     }
@@ -134,7 +159,51 @@ bool CDataSave::WriteHeaders()
         m_line.assign(kByteOrderMark).append(HeaderBlock(m_header, to.table->name));
         if (!Write(to, m_line.append(MakeColumnHead(to.items)).append(kLineEnd)))
             return false;
+        to.tellsState = true;
+        to.tellsState = to.IsOurs();
     }
+    return true;
+}
+
+bool CDataSave::TableFile::IsOurs() const
+{
+    return tellsState ? IsWhole() && file.IsAt(path) : FileExists(path);
+}
+
+// The last one that stands under the names of this set. The later ones can still be saved: a file that has lost its
+// name keeps its rows for as long as it is open.
+std::int64_t CDataSave::LastNamedRow() const
+{
+    std::int64_t last = m_row;
+    for (const TableFile& its : m_files) {
+        if (its.IsOurs() || !its.IsWhole())
+            continue;
+        RowFile saved;
+        const auto header = saved.Open(its.path) ? ReadHeader(saved.HeaderLines()) : std::nullopt;
+        last = std::min(last, header && header->start == m_header.start ? saved.LastNumber() : 0);
+    }
+    return last;
+}
+
+// Into the next set.
+bool CDataSave::TakeRowsAlong(std::int64_t after)
+{
+    std::deque<TableFile> old;
+    old.swap(m_files);
+    ChooseNextSet();
+    if (!OpenFiles() || !WriteHeaders())
+        return false;
+    for (std::size_t n = 0; n < old.size(); ++n) {
+        RowFile rows;
+        if (!old[n].IsWhole() || !rows.Open(old[n].file.LastingPath()))
+            continue;
+        for (const RowFile::Row* row = rows.From(after + 1); row; row = rows.From(row->number + 1)) {
+            if (!Write(m_files[n], row->line + std::string(kLineEnd)))
+                return false;
+            m_rowsInSet += n + 1 == old.size();
+        }
+    }
+    TellNote(GetText("TXT_RECORDING_MOVED") + ' ' + FileNameOf(m_files.back().path));
     return true;
 }
 
@@ -154,12 +223,15 @@ bool CDataSave::WriteRow()
 {
     if (!m_recording)
         return false;
+    if (!std::ranges::all_of(m_files, &TableFile::IsOurs) && !TakeRowsAlong(LastNamedRow()))
+        return false;
     if (FollowSystem() || m_rowsInSet >= kRowsPerSet) {
-        m_set -= m_rowsInSet == 0; // no set stays without rows
+        if (m_rowsInSet > 0) // no set stays without rows
+            ChooseNextSet();
         if (!OpenFiles())
             return false;
     }
-    if (m_rowsInSet == 0 && !WriteHeaders())
+    if (m_files.back().items.empty() && !WriteHeaders())
         return false;
     ++m_rowsInSet;
 
@@ -184,10 +256,9 @@ bool CDataSave::WriteRow()
     return true;
 }
 
-// A file that has been deleted goes on taking rows, which nobody will ever read.
 bool CDataSave::Write(TableFile& to, std::string_view text)
 {
-    return (to.file.Write(text) && FileExists(to.path)) || Fail(to.path);
+    return to.file.Write(text) || Fail(to.path);
 }
 
 bool CDataSave::Fail(const std::string& path)
@@ -200,6 +271,8 @@ bool CDataSave::Fail(const std::string& path)
 
 bool CDataSave::CloseFiles()
 {
+    if (const std::int64_t last = LastNamedRow(); last < m_row && !TakeRowsAlong(last))
+        return false;
     for (TableFile& to : m_files)
         if (!to.file.Close())
             return Fail(to.path);

@@ -12,6 +12,9 @@ class Window;
 
 // The recorder: at every tick a row of the item store's texts into each table's file. Nothing is held back in memory,
 // and ODU1 is written last, so whatever row it has, the others have too.
+//
+// The files lie open to other programs. When one has saved or deleted any of them, the recording goes on in the next
+// set, which begins with the rows that are missing there.
 class CDataSave
 {
 public:
@@ -33,11 +36,17 @@ private:
         const RecordTable* table = nullptr;
         std::string path;
         File file;
-        std::vector<RecordItem> items;
+        std::vector<RecordItem> items; // none before its header has been written
+        bool tellsState = false;       // some network folders tell size and number of an open file only later
+        bool IsWhole() const { return file.Size() == file.Position(); } // nobody else has written to it
+        bool IsOurs() const;                                            // and it still has its name
     };
 
-    bool OpenFiles(); // the next set
+    void ChooseNextSet();
+    bool OpenFiles();
     bool WriteHeaders();
+    std::int64_t LastNamedRow() const;
+    bool TakeRowsAlong(std::int64_t after);
     bool FollowSystem();
     bool Write(TableFile& to, std::string_view text);
     bool Fail(const std::string& path);

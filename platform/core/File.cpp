@@ -316,6 +316,18 @@ std::int64_t File::Position() const
     return position >= 0 || Fail() ? position : -1;
 }
 
+bool File::IsAt(std::string_view path) const
+{
+    struct stat own, there;
+    return (fstat(m_handle, &own) == 0 || Fail()) && StatOf(path, there) && own.st_dev == there.st_dev &&
+           own.st_ino == there.st_ino;
+}
+
+std::string File::LastingPath() const
+{
+    return Format("/proc/self/fd/%d", m_handle);
+}
+
 bool File::Seek(std::int64_t position)
 {
     return lseek(m_handle, position, SEEK_SET) >= 0 || Fail();

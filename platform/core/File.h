@@ -55,6 +55,8 @@ public:
     bool Close(); // false also when an earlier write was lost
     std::int64_t Size() const;
     std::int64_t Position() const;
+    bool IsAt(std::string_view path) const; // false: another file has taken its place, or it has been deleted
+    std::string LastingPath() const;        // leads to it also then, until it is closed
     bool Seek(std::int64_t position);
     bool SeekEnd();
     // Bytes read, 0 at the end, -1 on failure.

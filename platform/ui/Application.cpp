@@ -26,7 +26,7 @@
 namespace
 {
 QApplication* s_application = nullptr;
-bool s_quit = false;
+bool s_running = false, s_quit = false;
 std::function<void()> s_quitHook;
 int s_result = 0;
 bool s_paused = false;
@@ -223,6 +223,8 @@ Application::~Application()
 {
     SetPauseHook(nullptr);
     SetWakeHook(nullptr);
+    if (!AwaitDesktop()) // the thread that waits there needs what is taken down now
+        std::_Exit(s_result);
     ForgetPictures();
     // What still stands goes while the desktop is there, and takes along what belongs to it.
     while (!QApplication::topLevelWidgets().isEmpty())
@@ -232,9 +234,16 @@ Application::~Application()
 
 int Application::Run()
 {
+    s_running = true;
     if (!s_quit)
         s_application->exec();
+    s_running = false;
     return s_result;
+}
+
+bool IsRunning()
+{
+    return s_running;
 }
 
 void Application::Quit(int result)

@@ -23,6 +23,10 @@ public:
     static std::string MissingDisplay();
 };
 
+// While it is on, the desktop does not send the computer to sleep by itself. Where nobody answers nothing changes.
+void StayAwake(bool on);
+void SetAwakeHook(std::function<void(bool on)> hook); // for tests: called instead
+
 // ---- Outside the program. Each returns an empty text, or what went wrong in words.
 
 // With the program that the desktop has registered. Page 0: without a page. The reader gets path and page as

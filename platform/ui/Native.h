@@ -67,6 +67,8 @@ const QFont& QtFont(const Font& font);
 double ScreenScale(); // the highest of all screens
 int CodeOf(Key key);  // of the toolkit
 
+bool IsRunning();      // inside Application::Run, where no test comes
+bool AwaitDesktop();   // a moment, for what StayAwake has sent; false: it hangs
 void WakePump();       // before every nested loop: the handler that opens it may hold up the queue
 bool IsPaused();       // the program waits; no notices now
 void LosePointer();    // another window or program takes over: ends capture, hover and drop lists

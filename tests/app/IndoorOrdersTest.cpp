@@ -747,7 +747,7 @@ TEST_F(IndoorOrders, ClosingTheProgramAsksAndTellsWhatItCutsShort)
         varo->Frame().Send(kCloseMessage);
         return std::exchange(boxes, {});
     };
-    const std::string question = GetText("TXT_CLOSE_WHILE_SENDING");
+    const std::string question = GetText("TXT_CLOSE_WHILE_SENDING") + '\n' + GetText("TXT_CLOSE_ANYWAY");
     for (const char* system : {"53", "53-line"}) {
         Connect({system, 10}, Running);
         Order({9}, kOff);

@@ -1,6 +1,7 @@
 #include "monitor/DGraphView.h"
 #include "monitor/MonMiniGraph.h"
 #include "platform/core/TimeStamp.h"
+#include "proto/Alarms.h"
 #include "record/Fields.h"
 #include "record/Repost.h"
 #include "tests/app/WholeProgram.h"
@@ -63,6 +64,13 @@ protected:
         Probe::Click(Graphs().View(0).Item(0)->drawn);
     }
     static constexpr GRAPH_ITEM kHighPressure{1, 1, 1, 4};
+
+    // What stands in the window of notes from now on.
+    std::vector<std::string> notes;
+    void CollectNotes()
+    {
+        g_NoteListener = [this](const std::string& text) { notes.push_back(text); };
+    }
 
     // From now on the outdoor units of the CRC-16 link report these errors.
     void SetErrors(const char* peer, std::array<int, 2> errors)
@@ -553,18 +561,76 @@ TEST_F(Recording, StartsByItselfAndEndsAfterItsTime)
 {
     file = home / "Site.csv";
     Start("53", "[Saving]\nPopUp=1\nTimes=1\nPeriod=8\n");
-    EXPECT_EQ(Shown(), "10 1 Site|Recording");
+    CollectNotes();
+    EXPECT_EQ(Shown(), "10 1 Site, until 09:01|Recording");
     View().TogglePlayback();
-    EXPECT_EQ(Shown(), "10 1 Site|Recording");
+    EXPECT_EQ(Shown(), "10 1 Site, until 09:01|Recording");
     Advance(120000);
     EXPECT_EQ(Shown(), "00 0 |");
+    EXPECT_EQ(notes, std::vector{GetText("TXT_RECORDING_TIME_UP") + " 1"});
     EXPECT_EQ(Rows(), 8);
     EXPECT_NE(ReadWholeFile(home / "Site_SIDU1.csv").value_or("").find("WHU:,1;"), std::string::npos);
 
     g_Setup.Times = 999999; // more than a timer counts
     Probe::Click(Button());
     Advance(10000);
+    EXPECT_TRUE(Shown().starts_with("10 1 Site, until 2028-01-25 19:4")) << Shown();
+}
+
+TEST_F(Recording, WantsValuesAndNoSleep)
+{
+    std::string awake;
+    SetAwakeHook([&](bool on) { awake += on ? "on " : "off "; });
+    Start("53");
+    CollectNotes();
+    file = home / "Site.csv";
+    View().PauseDisplay();
+    Advance(10000);
+    EXPECT_EQ(awake, "");
+    Probe::Click(Button());
     EXPECT_EQ(Shown(), "10 1 Site|Recording");
+    Advance(30000);
+    EXPECT_GT(Filled()["Site_ODU1.csv"], 20);
+
+    View().PauseDisplay();
+    EXPECT_EQ(TextOf(View(), CVAROView::kFileName), GetText("TXT_RECORDING_PAUSED"));
+    Probe::KeepPicture(varo->Frame(), "recording-paused");
+    View().PauseDisplay();
+    EXPECT_EQ(TextOf(View(), CVAROView::kFileName), "Site");
+    EXPECT_EQ(awake, "on ");
+
+    // It has slept all the same, from 9:01 on.
+    Advance(5000);
+    EXPECT_TRUE(notes.empty());
+    clock.Advance(22 * 60 * 60 * 1000);
+    Advance(5000);
+    EXPECT_EQ(notes, std::vector{GetText("TXT_RECORDING_GAP") + " 2026-03-02 09:01 - 07:01"});
+    Probe::Click(Button());
+    Advance(1000);
+    EXPECT_EQ(awake, "on off ");
+
+    file = home / "box.csv";
+    g_Parser.SaveBlackBox();
+    Advance(1000);
+    EXPECT_EQ(awake, "on off on off ");
+    SetAwakeHook(nullptr);
+}
+
+TEST_F(Recording, ClosingTheProgramAsksWhetherItMayEnd)
+{
+    Start("59");
+    Application::SetQuitHook([this] { boxes.push_back("end"); });
+    file = home / "Site.csv";
+    Probe::Click(Button());
+    const std::string question = GetText("TXT_CLOSE_WHILE_RECORDING") + '\n' + GetText("TXT_CLOSE_ANYWAY");
+    for (const bool answer : {false, true}) {
+        yes = answer;
+        boxes.clear();
+        varo->Frame().Send(kCloseMessage);
+        EXPECT_EQ(boxes, answer ? (std::vector<std::string>{question, "end"}) : std::vector{question});
+        EXPECT_EQ(g_bRecording, !answer);
+    }
+    Application::SetQuitHook(nullptr);
 }
 
 // Then a file dialog would lie over the one of the model, and its OK would be refused.

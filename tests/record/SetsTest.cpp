@@ -140,6 +140,81 @@ TEST_F(Recordings, AFolderThatIsMissing)
     EXPECT_FALSE(recorder.WriteRow() || recorder.IsRecording());
 }
 
+// ---- When other programs write to its files
+
+TEST_F(Recordings, WhatAnotherProgramSavesOrDeletesTakesNoRowsAway)
+{
+    Connect(Type::AerisIV, {1, 1, 0});
+    int row = 0;
+    const auto write = [&](int rows) {
+        for (const int last = row + rows; row < last; clock.Advance(2000)) {
+            Put(kAir, std::to_string(++row));
+            Put(kRoom, std::to_string(row));
+            ASSERT_TRUE(recorder.WriteRow());
+        }
+    };
+    enum class How { Replaces, Deletes, WritesOver };
+    const struct {
+        const char* file;
+        How how;
+        int more; // rows until the recording is stopped
+        const char* seen;
+    } kCases[] = {
+        {"Site_ODU1.csv", How::Replaces, 2, "1/1 2/2 3/3 4/4 5/5 6/6 7/7 8/8"},
+        {"Site_IDU1.csv", How::Replaces, 2, "1/1 2/2 3/3 4/4 5/5 6/6 7/7 8/8"},
+        {"Site_ODU1.csv", How::Replaces, 0, "1/1 2/2 3/3 4/4 5/5 6/6"},
+        {"Site_IDU1.csv", How::Deletes, 2, "1/1 2/2 3/3 4/4 5/5 6/6 7/7 8/8"},
+        {"Site_IDU1.csv", How::WritesOver, 2, "1/1 2/2 3/3 4/ 5/ 6/ 7/7 8/8"}, // nobody has the others any more
+        {"Site_ODU1.csv", How::WritesOver, 0, "1/1 2/2 3/3"},
+    };
+    for (const auto& c : kCases) {
+        SCOPED_TRACE(Format("%s, %d, %d", c.file, int(c.how), c.more));
+        row = 0;
+        ASSERT_TRUE(recorder.BeginRecording(folder.Path(), "Site"));
+        write(3);
+        const std::string opened = Bytes(c.file);
+        write(3);
+        if (c.how == How::WritesOver) {
+            Write(c.file, opened);
+        } else {
+            RemoveFile(folder / c.file);
+            if (c.how == How::Replaces)
+                Write(c.file, opened);
+        }
+        write(c.more);
+        ASSERT_TRUE(recorder.CloseFiles());
+        ASSERT_TRUE(player.Open(folder.Path(), "Site", FileExists(folder / "Site_ODU1.csv") ? 1 : 2));
+        EXPECT_EQ(Play(), c.seen);
+        EXPECT_EQ(player.GetEntryCount(), row - (c.how == How::WritesOver && c.more == 0 ? 3 : 0));
+        player.Close();
+        for (const std::string& name : ListFolder(folder.Path()))
+            RemoveFile(folder / name);
+    }
+}
+
+TEST_F(Recordings, TwoWindowsUnderOneName)
+{
+    Connect(Type::AerisIV, {1, 1, 0});
+    CDataSave other;
+    Put(kAir, "100");
+    ASSERT_TRUE(recorder.BeginRecording(folder.Path(), "Site") && recorder.WriteRow());
+    clock.Advance(2000);
+    ASSERT_TRUE(other.BeginRecording(folder.Path(), "Site"));
+    for (const char* row : {"1", "2", "3"}) {
+        Put(kAir, row);
+        ASSERT_TRUE(other.WriteRow());
+        Put(kAir, std::string("10") + row);
+        ASSERT_TRUE(recorder.WriteRow());
+        clock.Advance(2000);
+    }
+    ASSERT_TRUE(recorder.CloseFiles() && other.CloseFiles());
+    ASSERT_TRUE(player.Open(folder.Path(), "Site"));
+    EXPECT_EQ(Play(), "1/ 2/ 3/");
+    player.Close();
+    ASSERT_TRUE(player.Open(folder.Path(), "Site", 2));
+    EXPECT_EQ(Play(), "100/ 101/ 102/ 103/");
+}
+
 // ---- Files from outside
 
 TEST_F(Recordings, HeadersThatAreRefused)

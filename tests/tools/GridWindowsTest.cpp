@@ -188,9 +188,11 @@ TEST_F(GridWindows, ListOfModelsIsAppended)
     g_OduModelText = {"A1", "A2", "not counted"};
     g_OduSerialText = {"S1", "S,\n2é"};
     g_IduSerialText[0] = "I1";
+    g_IduSerialText[1] = "=1+1";
+    g_IduModelText[1] = "-";
     g_IduModelText[2] = "B3";
     std::string block = "Model,Serial No., WTY StartDate, Reason, Sales OrderNo.\r\n"
-                        "A1,S1,,,,\r\nA2,S??2?,,,,\r\n,I1,,,,\r\n,,,,,\r\nB3,,,,,\r\n";
+                        "A1,S1,,,,\r\nA2,S??2?,,,,\r\n,I1,,,,\r\n-,?1+1,,,,\r\nB3,,,,,\r\n";
     for (int line = 6; line <= 70; ++line)
         block += ",,,,,\r\n";
     EXPECT_TRUE(ExportSerialListCsv(home / "list.CSV"));
