@@ -4,6 +4,7 @@
 #include "platform/core/Text.h"
 #include "proto/ItemCollector.h"
 #include "proto/ItemTable.h"
+#include "proto/State.h"
 #include "proto/SystemState.h"
 
 namespace
@@ -44,7 +45,7 @@ std::string BuildEntry(const ExportPoint& point, int n)
     const int row = point.row + (indoor ? n : 0), column = point.column + (indoor ? 0 : oneCell ? 1 : n);
     std::string text;
     const ITEM_VALUE* const cell = g_ItemStore.Find(1, point.section, point.unit, row, column);
-    if (cell && cell->IsCurrent()) // the client takes them as of now
+    if (cell && cell->IsCurrent() && !g_bPlayback) // the client takes them as of now
         g_ItemStore.GetTextPadded(1, point.section, point.unit, row, column, text, 1);
     if (section == Section::Targets) { // the numbers of all outdoor units
         const std::vector<std::string_view> fields = Split(text, ',');

@@ -5,7 +5,6 @@
 #include "common/UnitScale.h"
 #include "platform/core/Text.h"
 #include "proto/FrameBytes.h"
-#include "proto/SystemState.h"
 
 #include <string>
 
@@ -40,14 +39,11 @@ inline double UsersDegrees(double celsius)
     return InFahrenheit() ? kFahrenheit.Show(celsius) : celsius;
 }
 
-// The master sends the places of every unit that its model could have. Those of a unit which is not there hold zeros,
-// and the curves would make 300 degrees of them. `unit` from 0; its values stand in the bytes 4 to `last`.
-inline bool UnitIsThere(FrameBytes bytes, int unit, int last)
+// The places of a unit that is not there or had no power hold zeros, and so do those of a record or a test run that
+// there has not been. The curves would make 300 degrees of them. No bytes then.
+inline FrameBytes Measured(FrameBytes bytes, int first, int last)
 {
-    bool there = unit < g_System.UnitOfODU;
-    for (int place = 4; place <= last; ++place)
-        there |= bytes[place] != 0;
-    return there;
+    return bytes.Any(first, last - first + 1) ? bytes : FrameBytes();
 }
 
 template <int Factor>

@@ -139,6 +139,11 @@ constexpr BlackBoxColumn kPackageSystem[] = {
 };
 // clang-format on
 
+FrameBytes CircuitOf(const BlackBoxRecord& record, int unit, int place)
+{
+    return Measured(record.Part(unit).From(place), 0, 25);
+}
+
 void AddCircuit(BlackBoxLine& line, std::span<const BlackBoxColumn> actuators, FrameBytes circuit, const char* name)
 {
     line.Add(actuators, circuit, name);
@@ -149,7 +154,7 @@ void PixoRow(BlackBoxLine& line, const BlackBoxRecord& record)
 {
     const int units = OutdoorUnits(2);
     for (int unit = 0; unit < units; ++unit) {
-        const FrameBytes circuit = record.Part(unit).From(kCircuitA);
+        const FrameBytes circuit = CircuitOf(record, unit, kCircuitA);
         AddCircuit(line, kPixoActuators, circuit, kUnitNames[unit]);
         line.Add(kPixoFurther, circuit, kUnitNames[unit]);
     }
@@ -162,8 +167,8 @@ void ShellRow(BlackBoxLine& line, const BlackBoxRecord& record)
 {
     const int units = OutdoorUnits(2);
     for (int unit = 0; unit < units; ++unit) {
-        AddCircuit(line, kShellActuators, record.Part(unit).From(kCircuitA), unit == 0 ? "A" : "A2");
-        AddCircuit(line, kShellActuators, record.Part(unit).From(kCircuitB), unit == 0 ? "B" : "B2");
+        AddCircuit(line, kShellActuators, CircuitOf(record, unit, kCircuitA), unit == 0 ? "A" : "A2");
+        AddCircuit(line, kShellActuators, CircuitOf(record, unit, kCircuitB), unit == 0 ? "B" : "B2");
     }
     line.Add(kChillerSystem, record.Part(units - 1));
 }
@@ -171,9 +176,9 @@ void ShellRow(BlackBoxLine& line, const BlackBoxRecord& record)
 void PackageRow(BlackBoxLine& line, const BlackBoxRecord& record)
 {
     const FrameBytes frame = record.Part(0);
-    AddCircuit(line, kPackageActuators, frame.From(kCircuitA), "A");
+    AddCircuit(line, kPackageActuators, CircuitOf(record, 0, kCircuitA), "A");
     line.Add(kPackageIndoor, frame.From(kCircuitA));
-    AddCircuit(line, kPackageActuators, frame.From(kCircuitB), "B");
+    AddCircuit(line, kPackageActuators, CircuitOf(record, 0, kCircuitB), "B");
     line.Add(kPackageSystem, frame);
 }
 } // namespace

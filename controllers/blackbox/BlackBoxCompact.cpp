@@ -202,12 +202,12 @@ constexpr Columns kCooler[]   = {kDrives, kCoolerValves,   kSensors, kCoolerPipe
 void SKadriRow(BlackBoxLine& line, const BlackBoxRecord& record)
 {
     for (int unit = 0; unit < OutdoorUnits(); ++unit)
-        line.Add(kSKadri, record.Part(unit), kUnitNames[unit]);
+        line.Add(kSKadri, record.Unit(unit, 41), kUnitNames[unit]);
 }
 
 void Pixo4Row(BlackBoxLine& line, const BlackBoxRecord& record)
 {
-    line.Add(kPixo4, record.Part(0));
+    line.Add(kPixo4, record.Unit(0, 41));
 }
 
 // The heat pump stands first, whichever of the two has come first.

@@ -29,18 +29,18 @@ bool BlackBoxFile::SaveRest(int record)
         return SaveBlackBox(record);
     BlackBoxLine line(m_refrigerant);
     m_table.FormatBlackBoxRow(line, {});
-    return m_bHeadWritten || Append(line, "");
+    return !m_head.empty() || Append(line, "");
 }
 
 bool BlackBoxFile::Append(const BlackBoxLine& line, const std::string& text)
 {
-    const std::string head = m_bHeadWritten ? "" : Head(line.Names());
-    if (!AppendToFile(m_path, head + text)) {
+    const std::string head = Head(line.Names());
+    if (!AppendToFile(m_path, (head == m_head ? "" : head) + text)) {
         const std::string why = LastFileError();
         MessageBoxF("%s\n%s\n%s", GetText("TXT_BLACK_BOX_NOT_WRITTEN").c_str(), m_path.c_str(), why.c_str());
         return false;
     }
-    m_bHeadWritten = true;
+    m_head = head;
     return true;
 }
 

@@ -13,7 +13,8 @@ public:
 
     // Keeps a frame of the record that is being read. They come in the order of their parts.
     void AddPart(FrameBytes frame);
-    // Appends the line of these frames, the first time with the head before it. Records count from 0.
+    // Appends the line of these frames, with the head before it the first time, and where a record has other columns:
+    // one side of a combination may have been switched on later. Records count from 0.
     // False: the file cannot be written, and the engineer has been told.
     [[nodiscard]] bool SaveBlackBox(int record);
     // The same when the unit has no more: a record that was begun, or the head of a black box that is empty.
@@ -27,5 +28,5 @@ private:
     const CRefrigTable& m_refrigerant;
     std::string m_path;
     BlackBoxRecord m_record;
-    bool m_bHeadWritten = false;
+    std::string m_head; // the last one
 };

@@ -143,7 +143,7 @@ constexpr BlackBoxColumn kSystem[] = {
 // The length of these frames is not fixed: the check of a short one must not pass for values.
 FrameBytes WithoutCheck(FrameBytes frame)
 {
-    return frame.size() < 2 ? frame : FrameBytes(frame.Bytes().first(frame.size() - 2));
+    return frame.size() < 2 ? frame : Measured(frame.Bytes().first(frame.size() - 2), 5, frame.size());
 }
 
 void Row(BlackBoxLine& line, const BlackBoxRecord& record)

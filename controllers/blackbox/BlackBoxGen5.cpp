@@ -197,7 +197,7 @@ constexpr BlackBoxColumn kSystem[] = {
 template <const auto&... Own>
 void Row(BlackBoxLine& line, const BlackBoxRecord& record)
 {
-    const auto blockOf = [&](int unit) { return record.Part(0).From(5 + 45 * unit); };
+    const auto blockOf = [&](int unit) { return Measured(record.Part(0).From(5 + 45 * unit), 0, 37); };
     for (int unit = 0; unit < OutdoorUnits(); ++unit) {
         line.Add(kCompressors, blockOf(unit), kUnitNames[unit]);
         (line.Add(Own, blockOf(unit), kUnitNames[unit]), ...);

@@ -96,7 +96,7 @@ void FormatEightParts(BlackBoxLine& line, const BlackBoxRecord& record)
 {
     constexpr int kData = 2, kElectricLength = 7, kIdus = 50;
     const auto partFor = [&](int unit, int part) {
-        return UnitIsThere(record.Part(unit), unit, 15) ? record.Part(part) : FrameBytes();
+        return Measured(record.Part(unit), 2, 15).size() ? record.Part(part) : FrameBytes();
     };
     for (int unit = 0; unit < 4; ++unit)
         line.Add(kCycle, partFor(unit, unit), kUnitNames[unit]);
@@ -194,7 +194,7 @@ void FormatTenParts(BlackBoxLine& line, const BlackBoxRecord& record)
 {
     constexpr int kData = 3, kDriveLength = 4, kDrivesOfPart = 3;
     const auto partFor = [&](int unit, int part) {
-        return UnitIsThere(record.Part(2 * unit), unit, 14) ? record.Part(part) : FrameBytes();
+        return Measured(record.Part(2 * unit), 3, 14).size() ? record.Part(part) : FrameBytes();
     };
     for (int unit = 0; unit < 4; ++unit) {
         const FrameBytes second = partFor(unit, 2 * unit + 1);

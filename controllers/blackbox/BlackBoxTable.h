@@ -46,8 +46,8 @@ struct BlackBoxRecord {
 
     // Without bytes when the record has no such part.
     FrameBytes Part(int n) const { return n >= 0 && n < int(parts.size()) ? FrameBytes(parts[n]) : FrameBytes(); }
-    // The same where part n is unit n, with its values up to the byte `last`; without bytes if the unit is not there.
-    FrameBytes Unit(int n, int last) const { return reading::UnitIsThere(Part(n), n, last) ? Part(n) : FrameBytes(); }
+    // The same where part n is unit n, with its values in the bytes 4 to `last`; without bytes if it has measured none.
+    FrameBytes Unit(int n, int last) const { return reading::Measured(Part(n), 4, last); }
 };
 
 // One line of the file. Names and fields are made together, so they cannot get out of step.

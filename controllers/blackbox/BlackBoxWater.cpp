@@ -245,7 +245,7 @@ void WaterChillerRow(BlackBoxLine& line, const BlackBoxRecord& record)
 
 void AirChillerRow(BlackBoxLine& line, const BlackBoxRecord& record)
 {
-    line.Add(kAirChiller, record.Part(0), kUnitNames[0]);
+    line.Add(kAirChiller, record.Unit(0, 41), kUnitNames[0]);
 }
 } // namespace
 

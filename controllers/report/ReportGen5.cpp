@@ -31,7 +31,7 @@ constexpr int kHeating = 2;
 constexpr int kFaultIndoorUnits = 3, kFaultWithReason = 5, kReasonIndoorUnits = 6;
 
 // Fields that are looked at or written again
-constexpr int kCharge = 46, kOutdoorValves = 47, kIndoorValves = 48, kChargeVerdict = 49;
+constexpr int kFault = 39, kCharge = 46, kOutdoorValves = 47, kIndoorValves = 48, kChargeVerdict = 49;
 constexpr int kFirstModel = 196, kFirstSerial = 200;
 
 // ---- Measured values
@@ -56,29 +56,20 @@ std::string Discharge(const Reading& r)
     return Format("%.1f", UsersDegrees(g_DischargeSensorTable[r.Byte()]));
 }
 
-std::string AirDegrees(int code)
-{
-    return Format("%.1f", UsersDegrees(g_AirSensorTable[code] * 0.1));
-}
-
+// Code 0 is a sensor that is not there.
 std::string FormatTableValue(int code)
 {
-    return code == 0 ? "-" : AirDegrees(code);
+    return code == 0 ? "-" : Format("%.1f", UsersDegrees(g_AirSensorTable[code] * 0.1));
 }
 
 std::string Air(const Reading& r)
-{
-    return AirDegrees(r.Byte());
-}
-
-std::string AirOrDash(const Reading& r)
 {
     return FormatTableValue(r.Byte());
 }
 
 std::string ThreeAirs(const Reading& r)
 {
-    return FormatTableValue(r.bytes[24]) + " / " + AirOrDash(r) + " / " + FormatTableValue(r.bytes[25]);
+    return FormatTableValue(r.bytes[24]) + " / " + Air(r) + " / " + FormatTableValue(r.bytes[25]);
 }
 
 std::string Difference(const Reading& r)
@@ -110,7 +101,7 @@ std::string SignedMass(const Reading& r)
 template <Conversion Text>
 std::string OfUnit(const Reading& r)
 {
-    return UnitIsThere(r.bytes, r.bytes[3] - kMasterPage, 28) ? Text(r) : "-";
+    return Measured(r.bytes, 4, 28).size() ? Text(r) : "-";
 }
 
 std::string NotAvailable(const Reading&)
@@ -272,6 +263,14 @@ void NoVerdictsAfterFault(FrameBytes b)
 {
     if (b[kFaultAt] || b[kErrorAt])
         for (int field : {kCharge, kOutdoorValves, kIndoorValves, kChargeVerdict})
+            g_ItrText[field] = "-";
+}
+
+// Before the first test run the page is empty, and a verdict of 0 would read "normal".
+void NoResultsYet(FrameBytes b)
+{
+    if (!Measured(b, 4, 29).size())
+        for (int field : {kFault, kCharge, kOutdoorValves, kIndoorValves, kChargeVerdict})
             g_ItrText[field] = "-";
 }
 
@@ -457,7 +456,7 @@ constexpr ReportValue kCompactResults[] = {
     {kCharge,        4,        WordTenths},
     {33,             14,       Air},
     {37,             15,       Air},
-    {39,             kFaultAt, CompactFault},
+    {kFault,         kFaultAt, CompactFault},
     {kChargeVerdict, 21,       ChargeVerdict},
     {kOutdoorValves, 22,       ValveVerdict},
     {kIndoorValves,  23,       ValveVerdict},
@@ -473,19 +472,19 @@ constexpr ReportValue kFullResults[] = {
     {187,            4,        Mass},
     {191,            10,       Number},
     {33,             14,       ThreeAirs},
-    {37,             15,       AirOrDash},
+    {37,             15,       Air},
     {kOutdoorValves, 22,       ValveVerdictInHeating},
 };
 constexpr ReportValue kFullVerdicts[] = {
     {kCharge,        18,       JudgedCharge},
-    {39,             kFaultAt, Fault},
+    {kFault,         kFaultAt, Fault},
     {209,            kFaultAt, UnitsToCheck},
     {kChargeVerdict, 21,       ChargeVerdict},
     {kIndoorValves,  23,       ValveVerdictAndList},
 };
 constexpr ReportValue kEngineVerdicts[] = {
     {kCharge,        kNoByte,  Dash},
-    {39,             kFaultAt, EngineFault},
+    {kFault,         kFaultAt, EngineFault},
     {209,            kFaultAt, UnitsToCheckIfAny},
     {kChargeVerdict, kNoByte,  Dash},
     {kIndoorValves,  23,       ValveVerdictAndList},
@@ -503,32 +502,33 @@ constexpr ReportPage kElectrics     = {kMasterPage, kLastUnitPage, kElectricLabe
 constexpr ReportPage kResultsOfAll  = {kResultPage, kResultPage,   kResultLabels,     kResults};
 constexpr ReportPage kResultsOfFull = {kResultPage, kResultPage,   kFullResultLabels, kFullResults};
 constexpr ReportPage kVerdicts      = {kResultPage, kResultPage,   {}, kFullVerdicts, NoVerdictsAfterFault};
+constexpr ReportPage kNoTestRun     = {kResultPage, kResultPage,   {}, {},            NoResultsYet};
 
 constexpr ReportPage kCompact[] = {
     kHeadOfAll,
     kUnits, kElectrics,
-    kResultsOfAll, {kResultPage, kResultPage, kCompactResultLabels, kCompactResults},
+    kResultsOfAll, {kResultPage, kResultPage, kCompactResultLabels, kCompactResults}, kNoTestRun,
 };
 constexpr ReportPage kSKadri[] = {
     kHeadOfAll,
     kUnits, kElectrics, {kMasterPage, kLastUnitPage, kNoSecondCompressor},
-    kResultsOfAll, {kResultPage, kResultPage, kCompactResultLabels, kCompactResults},
+    kResultsOfAll, {kResultPage, kResultPage, kCompactResultLabels, kCompactResults}, kNoTestRun,
     {kResultPage, kResultPage, {}, kOlderCriteria},
 };
 constexpr ReportPage kFull[] = {
     kHeadOfAll, kHeadOfFull,
     kUnits, kElectrics,
-    kResultsOfAll, kResultsOfFull, kVerdicts,
+    kResultsOfAll, kResultsOfFull, kVerdicts, kNoTestRun,
 };
 constexpr ReportPage kFullAR[] = {
     kHeadOfAll, kHeadOfFull, {kHeadPage, kHeadPage, {}, kBothModels},
     kUnits, kElectrics,
-    kResultsOfAll, kResultsOfFull, kVerdicts,
+    kResultsOfAll, kResultsOfFull, kVerdicts, kNoTestRun,
 };
 constexpr ReportPage kGasHeatPump[] = {
     kHeadOfAll, kHeadOfFull, {kHeadPage, kHeadPage, kEngineTitle},
     kUnits, {kMasterPage, kLastUnitPage, kNoElectrics},
-    kResultsOfAll, kResultsOfFull, {kResultPage, kResultPage, {}, kEngineVerdicts, NoVerdictsAfterFault},
+    kResultsOfAll, kResultsOfFull, {kResultPage, kResultPage, {}, kEngineVerdicts, NoVerdictsAfterFault}, kNoTestRun,
 };
 // clang-format on
 } // namespace

@@ -66,8 +66,7 @@ std::string Current(const Reading& r)
 template <Conversion Text>
 std::string OfUnit(const Reading& r)
 {
-    constexpr int kMasterPage = 3;
-    return UnitIsThere(r.bytes, r.bytes[3] - kMasterPage, 25) ? Text(r) : "-";
+    return Measured(r.bytes, 4, 25).size() ? Text(r) : "-";
 }
 
 std::string SetBits(const Reading& r)

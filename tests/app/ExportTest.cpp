@@ -78,6 +78,9 @@ TEST_F(Export, TheTextThatClientsRead)
                                             kVersionEntry + "]");
     Store(1, 102, "-/2790", kNumber); // a silent unit has no entry
     EXPECT_TRUE(BuildExportReply(points).starts_with("[ODU2..P:2790:"));
+    g_bPlayback = 1; // those of a recording are not of now
+    EXPECT_EQ(BuildExportReply(), "[" + kVersionEntry + "]");
+    g_bPlayback = 0;
     g_Setup.Temp = 1;
     for (const auto& [code, name] :
          {std::pair{4, "UNIT_FTEMP"}, {5, "UNIT_PSI"}, {8, "UNIT_MHFLUX"}, {20, "IPT_STRING"}, {21, "NONE"}})

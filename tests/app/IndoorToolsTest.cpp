@@ -855,6 +855,9 @@ TEST_F(IndoorTools, InformationIsReadWhenItsWindowOpens)
     EXPECT_EQ(indoor.Grid().Cell(10, 3).text, "8400");
     EXPECT_TRUE(indoor.Child(IDUOpTimeDlg::kUpdate)->IsEnabled());
     Portray(indoor, "idu-info-live");
+    Click(indoor, {IDUOpTimeDlg::kUpdate});
+    EXPECT_EQ(indoor.Grid().Cell(10, 3).text, "") << "the cable may have been moved to a like unit";
+    Advance(3000);
     ExpectCommands({}, 0, 5000);
     EXPECT_EQ(Told(), Texts());
 }

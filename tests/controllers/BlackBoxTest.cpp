@@ -85,6 +85,66 @@ TEST_F(BlackBoxFiles, BytesThatHaveNotComeAreNoValues)
     EXPECT_TRUE(ReadWholeFile(m_home / "box.csv")->ends_with(line + "\r\n"));
 }
 
+TEST_F(BlackBoxFiles, AUnitThatHadNoPowerHasNoValues)
+{
+    const struct {
+        int type;
+        const BlackBoxTable& table;
+        std::vector<int> lengths;
+        int part, first; // where the zeros of the second unit begin
+    } cases[] = {
+        {Aeris5, kBlackBoxVanta5, {187}, 0, 50},         {VantaJorin, kBlackBoxVantaJorin, {187}, 0, 50},
+        {QTCPixo, kBlackBoxQTCPixo, {63, 63}, 1, 5},     {QTCShellII, kBlackBoxQTCShell2, {63, 63}, 1, 5},
+        {GHP_III, kBlackBoxGHP3, {72, 24, 72}, 2, 5},    {NeritIV_HR, kBlackBoxNerit4Kadri, {44, 44, 44, 44}, 1, 4},
+        {GHP_II, kBlackBoxGHP2, {44, 44, 44, 44}, 1, 4},
+    };
+    g_System.UnitOfODU = 2;
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.type);
+        g_Proto.nModelType = c.type;
+        BlackBoxRecord record;
+        for (int part = 0; part < int(c.lengths.size()); ++part) {
+            record.parts.push_back(sample::RecordFrame(c.lengths[part], 0, part));
+            if (part == c.part)
+                std::fill(record.parts[part].begin() + c.first, record.parts[part].end() - 2, 0);
+        }
+        BlackBoxLine line(m_refrigerant);
+        c.table.FormatBlackBoxRow(line, record);
+        const std::string head = line.Names();
+        const auto names = Split(head, ','), fields = Split(line.Fields(), ',');
+        int sensors = 0;
+        for (std::size_t n = 0; n < names.size(); ++n) {
+            if (!names[n].starts_with("T Suction("))
+                continue;
+            ++sensors;
+            EXPECT_EQ(fields[n] == "-",
+                      names[n].ends_with("(S1)") || names[n].ends_with("(A2)") || names[n].ends_with("(B2)"))
+                << names[n];
+        }
+        EXPECT_GE(sensors, 2);
+    }
+}
+
+TEST_F(BlackBoxFiles, ValuesStandUnderTheirOwnNames)
+{
+    g_Proto.nModelType = SlimJorin;
+    BlackBoxFile file(kBlackBoxJorin2, m_refrigerant, m_home / "box.csv");
+    const std::vector<std::vector<int>> records = {{0x44}, {0x44}, {0x05, 0x45}}; // the heat pump comes later
+    for (int record = 0; record < int(records.size()); ++record) {
+        for (const int sides : records[record]) {
+            sample::Bytes frame = sample::RecordFrame(44, record, 0);
+            frame[4] = std::uint8_t(sides);
+            file.AddPart(FrameBytes(frame));
+        }
+        ASSERT_TRUE(file.SaveBlackBox(record));
+    }
+    const std::string text = ReadWholeFile(m_home / "box.csv").value();
+    const auto lines = Split(text, '\n');
+    ASSERT_EQ(lines.size(), 3 + 2 + 3 + 1 + 1u);
+    for (const auto& [names, line] : {std::pair{2, 3}, {2, 4}, {7, 8}})
+        EXPECT_EQ(std::ranges::count(lines[names], ','), std::ranges::count(lines[line], ',')) << line;
+}
+
 TEST_F(BlackBoxFiles, TheHeadsOfTheEarlierSeriesNameNoUnitsOfMeasure)
 {
     static constexpr BlackBoxColumn kColumns[] = {{"Fan(@)", 1, reading::Times<10>}};

@@ -50,19 +50,21 @@ TEST_F(Page13Files, EveryColumnOfTheBlackBoxes)
         }
 }
 
-TEST_F(Page13Files, UnitsThatAreNotThereHaveNoValues)
+TEST_F(Page13Files, UnitsThatHaveMeasuredNothingHaveNoValues)
 {
-    g_System.UnitOfODU = 2; // all send zeros but S3, which is not counted
+    g_System.UnitOfODU = 2; // M is there, S1 had no power, S2 is not there, and S3 is not counted
     for (const auto& [table, parts] : {std::pair{&kBlackBoxPage13, 8}, {&kBlackBoxOrbel4, 10}}) {
         BlackBoxRecord record = {std::vector(parts, sample::Bytes(17))};
-        record.parts[parts == 8 ? 3 : 6] = sample::Frame(17, 0);
+        for (const int unit : {0, 3})
+            record.parts[parts == 8 ? unit : 2 * unit] = sample::Frame(17, 0);
         BlackBoxLine line(m_refrigerant);
         table->FormatBlackBoxRow(line, record);
         const std::string head = line.Names();
         const auto names = Split(head, ','), fields = Split(line.Fields(), ',');
         ASSERT_EQ(names.size(), fields.size());
         for (std::size_t n = 0; n < names.size(); ++n)
-            EXPECT_EQ(fields[n] == "-", names[n].ends_with("(S2)")) << names[n];
+            EXPECT_EQ(fields[n] == "-", names[n].find("(S1)") != names[n].npos || names[n].ends_with("(S2)"))
+                << names[n];
     }
 }
 

@@ -161,17 +161,27 @@ TEST_F(Reports, CombinationAndVersionsSayWhatTheyAre)
     EXPECT_EQ(g_ItrText[195], "") << "they have not come";
 }
 
-TEST_F(Reports, AUnitThatIsNotThereHasNoValues)
+TEST_F(Reports, AUnitThatHasMeasuredNothingHasNoValues)
 {
-    g_System.UnitOfODU = 2;
+    g_System.UnitOfODU = 2; // the second one had no power
     for (std::uint8_t number : {3, 4})
         BuildITRValues(kReportFull, FrameBytes(sample::Bytes{2, 32, 0x3F, number}), m_refrigerant);
     Build(kReportFull, 5, {{19, 128}});
 
-    EXPECT_EQ(g_ItrText[135], "300.0") << "S1 is there, so its sensor is shorted";
-    for (int field : {81, 95, 109, 118, 136, 142, 151, 165, 175, 181})
+    for (int field : {78, 92, 106, 117, 135, 141, 148, 81, 95, 109, 118, 136, 142, 151, 165, 175, 181})
         EXPECT_EQ(g_ItrText[field], "-") << field;
     EXPECT_EQ(g_ItrText[137], "101.0") << "what a unit has measured is never hidden";
+}
+
+TEST_F(Reports, BeforeTheFirstTestRunNothingIsNormal)
+{
+    for (const ReportTable* table : {&kReportFull, &kReportFullAR, &kReportGHP3, &kReportCompact, &kReportSKadri}) {
+        Build(*table, 1);
+        BuildITRValues(*table, FrameBytes(sample::Bytes{2, 32, 0x3F, 6}), m_refrigerant);
+        for (int field : {37, 39, 46, 47, 48, 49})
+            EXPECT_EQ(g_ItrText[field], "-") << field;
+        EXPECT_EQ(g_ItrText[35], "OFF");
+    }
 }
 
 struct Writer {

@@ -220,7 +220,15 @@ void IDUOpTimeDlg::OnCreate()
 
 bool IDUOpTimeDlg::Request(bool)
 {
+    ClearRows();
     return g_Parser.RequestIduOpTime();
+}
+
+void IDUOpTimeDlg::ClearRows()
+{
+    for (int row = 1; row < m_grid.Rows(); ++row)
+        for (int column = 0; column < m_grid.Columns(); ++column)
+            m_grid.SetText(row, column, "");
 }
 
 bool IDUOpTimeDlg::IsRunning() const
@@ -235,11 +243,8 @@ void IDUOpTimeDlg::Abandon()
 
 std::uint32_t IDUOpTimeDlg::RouteItem(ITEM_MSG& item)
 {
-    if (item.nRow == 0 && item.nColumn == 0) { // a report begins
-        for (int row = 1; row < m_grid.Rows(); ++row)
-            for (int column = 0; column < m_grid.Columns(); ++column)
-                m_grid.SetText(row, column, "");
-    }
+    if (item.nRow == 0 && item.nColumn == 0) // a report begins
+        ClearRows();
     if (item.nRow >= 0 && item.nRow < g_IduOpTimeCount)
         m_grid.SetText(item.nRow + 1, item.nColumn, item.text);
     if (item.nRow + 1 == g_IduOpTimeCount && item.nColumn + 1 == m_grid.Columns()) {

@@ -64,5 +64,7 @@ protected:
     void Abandon() override;
 
 private:
+    void ClearRows();
+
     CZtGrid m_grid;
 };
