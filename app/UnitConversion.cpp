@@ -1,11 +1,14 @@
 #include "app/UnitConversion.h"
 
 #include "common/Names.h"
+#include "common/PressureUnits.h"
 #include "common/Settings.h"
 #include "common/TextTable.h"
 #include "proto/ItemPosting.h"
 #include "proto/SettingsFile.h"
 #include "res/Looks.h"
+
+#include <algorithm>
 
 namespace
 {
@@ -41,6 +44,8 @@ constexpr Unit kUnits[] = {
     {kCapacityUnit, 0, {243, 105}},
     {kCapacityUnit, 1, {243, 127}, true},
 };
+static_assert(std::ranges::count(kUnits, kPressureUnit, &Unit::quantity) == kPressureChoices,
+              "Each unit of pressure needs a place in this window.");
 
 constexpr int SETUP_INFO::*kSettings[] = {&SETUP_INFO::Temp, &SETUP_INFO::Press, &SETUP_INFO::Flux,
                                           &SETUP_INFO::Calory};
@@ -51,12 +56,13 @@ void CUnitConversion::OnCreate()
     SetTitle(GetText("TXT_PIC_UNITS"));
     SetBkImage(IDB_DIALOG_UNIT_CONVERSION_BG);
     m_sheet.Create(*this, kRows, GetText);
-    CZtCheck* radio = m_units;
+    m_units.clear();
     std::vector<int> order;
     int number = kFirstUnit;
     for (const Unit& unit : kUnits) {
-        radio->SetText(GetUnitName(unit.quantity, unit.choice));
-        (radio++)->Create(number++, this, unit.place.x, unit.place.y, kUnitLook, 1 + unit.quantity);
+        CZtCheck& radio = m_units.emplace_back();
+        radio.SetText(GetUnitName(unit.quantity, unit.choice));
+        radio.Create(number++, this, unit.place.x, unit.place.y, kUnitLook, 1 + unit.quantity);
         order.push_back(number - 1);
     }
     order.insert(order.end(), {kDefault, kOk});
@@ -69,7 +75,7 @@ void CUnitConversion::OnShow(bool shown)
     CZtDialog::OnShow(shown);
     if (!shown)
         return;
-    CZtCheck* radio = m_units;
+    auto radio = m_units.begin();
     for (const Unit& unit : kUnits)
         (radio++)->SetCheck(g_Setup.*kSettings[unit.quantity] == unit.choice);
 }
@@ -77,7 +83,7 @@ void CUnitConversion::OnShow(bool shown)
 void CUnitConversion::OnCommand(int number)
 {
     if (number == kDefault) {
-        CZtCheck* radio = m_units;
+        auto radio = m_units.begin();
         for (const Unit& unit : kUnits)
             (radio++)->SetCheck(unit.standard);
     }
@@ -89,7 +95,7 @@ void CUnitConversion::OnCommand(int number)
 
 void CUnitConversion::Apply()
 {
-    const CZtCheck* radio = m_units;
+    auto radio = m_units.begin();
     for (const Unit& unit : kUnits) {
         if ((radio++)->GetCheck())
             g_Setup.*kSettings[unit.quantity] = unit.choice;

@@ -3,11 +3,13 @@
 #include "ztlib/ZtDialog.h"
 #include "ztlib/ZtSheet.h"
 
+#include <deque>
+
 // The units in which temperature, pressure, flow and capacity are shown.
 class CUnitConversion : public CZtDialog
 {
 public:
-    enum Number : int { kClose = 1501, kFirstUnit = 1502, kDefault = 1511, kOk };
+    enum Number : int { kClose = 1501, kDefault = 1511, kOk, kFirstUnit };
 
 protected:
     void OnCreate() override;
@@ -18,5 +20,5 @@ private:
     void Apply();
 
     ZtSheet m_sheet;
-    CZtCheck m_units[9];
+    std::deque<CZtCheck> m_units;
 };

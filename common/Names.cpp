@@ -1,5 +1,7 @@
 #include "common/Names.h"
 
+#include "common/PressureUnits.h"
+
 #include <algorithm>
 #include <span>
 
@@ -43,12 +45,11 @@ constexpr Entry kReportMessages[] = {{0, "TXT_REPORT_MESSAGE4_NORMAL"},
 
 const char* GetUnitName(int quantity, int choice)
 {
-    constexpr const char* kNames[][2] = {
-        {"C", "F"}, {"kPa", "psi"}, {"m3/h", "gal/m"}, {"kW", "kBtu/h"}, {"kg", "lbs"}};
+    constexpr const char* kNames[][2] = {{"C", "F"}, {}, {"m3/h", "gal/m"}, {"kW", "kBtu/h"}, {"kg", "lbs"}};
     if (quantity < kTemperatureUnit || quantity > kMassUnit)
         return "";
-    if (quantity == kPressureUnit && choice == 2)
-        return "kgf/cm2";
+    if (quantity == kPressureUnit)
+        return PressureUnitOf(choice).name;
     return kNames[quantity][choice == 0 ? 0 : 1];
 }
 

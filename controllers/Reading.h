@@ -1,8 +1,8 @@
 #pragma once
 
+#include "common/PressureUnits.h"
 #include "common/RefrigTable.h"
 #include "common/Settings.h"
-#include "common/UnitScale.h"
 #include "platform/core/Text.h"
 #include "proto/FrameBytes.h"
 
@@ -23,10 +23,25 @@ struct Reading {
 // Makes the text that stands in the file.
 using Conversion = std::string (*)(const Reading&);
 
-// Files know kPa and psi only: who has chosen kgf/cm2 gets kPa.
+// Not every unit of the screen is known in files: who has chosen another one gets kPa.
+inline const PressureUnit& FilePressureUnit()
+{
+    const PressureUnit& unit = PressureUnitOf(g_Setup.Press);
+    return unit.inFiles ? unit : kPressureUnits[0];
+}
+
+// Ready texts and templates know kPa and psi.
 inline bool InPsi()
 {
     return g_Setup.Press == 1;
+}
+
+inline std::string UsersPressure(int kPa, int decimals)
+{
+    const UnitScale scale = *FilePressureUnit().inFiles;
+    if (scale == UnitScale())
+        return std::to_string(kPa);
+    return decimals ? Format("%.*f", decimals, scale.Show(kPa)) : std::to_string(int(scale.Show(kPa)));
 }
 
 inline bool InFahrenheit()

@@ -1,5 +1,6 @@
 #include "monitor/GraphAxes.h"
 
+#include "common/PressureUnits.h"
 #include "common/Settings.h"
 #include "common/TextTable.h"
 #include "platform/core/Text.h"
@@ -10,13 +11,13 @@ namespace
 struct Axis {
     const char *item, *meaning; // keys
     int width;                  // pixels, of the band with its numbers
-    int min, max, maxCompact;
+    int min, max, maxCompact;   // pressure: by its unit
 };
 
 // clang-format off
 constexpr Axis kAxes[kAxisKinds] = {
     {"TXT_AXIS_ITEM_TEMP",    "TXT_AXIS_MEAN_TEMP",    40, -20, 120,  120},
-    {"TXT_AXIS_ITEM_PRESS",   "TXT_AXIS_MEAN_PRESS",   40, 0,   3600, 3600},
+    {"TXT_AXIS_ITEM_PRESS",   "TXT_AXIS_MEAN_PRESS",   40, 0,   0,    0},
     {"TXT_AXIS_ITEM_CURRENT", "TXT_AXIS_MEAN_CURRENT", 40, 0,   100,  100},
     {"TXT_AXIS_ITEM_VOLTAGE", "TXT_AXIS_MEAN_VOLTAGE", 40, 0,   1000, 200},
     {"TXT_AXIS_ITEM_POWER",   "TXT_AXIS_MEAN_POWER",   40, 0,   200,  200},
@@ -30,7 +31,6 @@ constexpr Axis kAxes[kAxisKinds] = {
     {"TXT_AXIS_ITEM_FLUX",    "TXT_AXIS_MEAN_FLUX",    40, 0,   200,  200},
 };
 // clang-format on
-constexpr int kMaxPressure[] = {3600, 520, 36}; // kPa, psi, kgf/cm2
 
 constexpr int kNone = -1;
 constexpr int kKindOfType[] = {kNone,   kIntAxis,     kValveAxis,   kTempAxis,  kTempAxis,  kPressAxis,
@@ -69,8 +69,8 @@ AXIS_INFO GetAxis(int kind, bool compact)
     info.nAxisWidth = axis.width;
     info.fMin = float(axis.min);
     info.fMax = float(compact ? axis.maxCompact : axis.max);
-    if (kind == kPressAxis && g_Setup.Press >= 0 && g_Setup.Press < int(std::size(kMaxPressure)))
-        info.fMax = float(kMaxPressure[g_Setup.Press]);
+    if (kind == kPressAxis)
+        info.fMax = float(PressureUnitOf(g_Setup.Press).axis);
     info.bDigital = kind == kValveAxis;
     info.nLineWidth = 2;
     info.szName = AxisMeaningName(kind);

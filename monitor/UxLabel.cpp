@@ -7,11 +7,11 @@ namespace
 {
 struct State {
     int weight = 0;            // 0: stays
-    Colour ground = kNoColour; // kNoColour: stays
+    Colour ground = kNoColour; // kNoColour: stays; the normal state has the cell's own
     Colour text = kNoColour;   // kNoColour: the cell's own
 };
 constexpr State kStates[] = {
-    {0, kWhite},
+    {},
     {0, kNoColour, kBlack},
     {0, kNoColour, kWhite},
     {400, 0xE0FF8B, kBlack}, // forced
@@ -59,7 +59,9 @@ void CUxLabel::SetState(int state)
     const State& to = kStates[state];
     if (to.weight)
         look.font.weight = to.weight;
-    if (to.ground != kNoColour)
+    if (state == kNormalState)
+        look.ground = m_ownGround;
+    else if (to.ground != kNoColour)
         look.ground = to.ground;
     look.text = to.text == kNoColour ? m_ownText : to.text;
     m_state = state;

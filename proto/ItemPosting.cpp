@@ -1,6 +1,7 @@
 #include "proto/ItemPosting.h"
 
 #include "common/Capacity.h"
+#include "common/PressureUnits.h"
 #include "common/TextTable.h"
 #include "platform/core/Text.h"
 #include "proto/Model.h"
@@ -159,7 +160,7 @@ UnitScale ScaleOf(int kind, const DISPLAY_UNITS& units)
     case kDifference:
         return units.Temp == 1 ? kFahrenheitSteps : UnitScale();
     case kPressure:
-        return units.Press == 1 ? kPsi : units.Press == 2 ? kKgfPerCm2 : UnitScale();
+        return PressureUnitOf(units.Press).scale;
     case kFlow:
         return units.Flux == 1 ? kGallonsPerMinute : UnitScale();
     default:

@@ -2,6 +2,7 @@
 
 #include "common/IniFile.h"
 #include "common/Names.h"
+#include "common/PressureUnits.h"
 #include "common/TextTable.h"
 #include "platform/core/File.h"
 #include "platform/core/SerialPort.h"
@@ -64,7 +65,7 @@ int LoadSettings()
         return choice >= 0 && choice < choices ? choice : missing;
     };
     g_Setup.Temp = unit("Temp", 2);
-    g_Setup.Press = unit("Press", 3);
+    g_Setup.Press = unit("Press", kPressureChoices);
     g_Setup.Flux = unit("Flux", 2);
     g_Setup.Calory = unit("Calory", 2, 1);
 

@@ -1,6 +1,7 @@
 #include "record/RecordHeader.h"
 
 #include "common/Names.h"
+#include "common/PressureUnits.h"
 #include "common/TextTable.h"
 #include "common/Version.h"
 #include "platform/core/Clock.h"
@@ -119,7 +120,8 @@ void ReadUnits(KeyReader& in, SETUP_INFO& setup)
 {
     setup.Temp = in.Bare() != GetUnitName(kTemperatureUnit, 0);
     const std::string pressure = in.Bare();
-    setup.Press = pressure == GetUnitName(kPressureUnit, 0) ? 0 : pressure == GetUnitName(kPressureUnit, 2) ? 2 : 1;
+    const auto unit = std::ranges::find(kPressureUnits, pressure, &PressureUnit::name);
+    setup.Press = unit == std::end(kPressureUnits) ? 1 : int(unit - kPressureUnits);
     setup.Flux = in.Bare() != GetUnitName(kFlowUnit, 0);
     setup.Calory = in.Bare() != GetUnitName(kCapacityUnit, 0);
 }

@@ -52,7 +52,7 @@ std::string BlackBoxFile::Head(const std::string& names) const
     head += g_Setup.Model2 + "\r\nCount";
     if (m_table.secondLine == BlackBoxTable::Units)
         head +=
-            Format(",VARO8,User's Unit: %s %s", reading::InPsi() ? "psi" : "kPa", reading::InFahrenheit() ? "F" : "C");
+            Format(",VARO8,User's Unit: %s %s", reading::FilePressureUnit().name, reading::InFahrenheit() ? "F" : "C");
     if (m_table.secondLine != BlackBoxTable::Columns)
         head += "\r\n";
     return head + names + "\r\n";

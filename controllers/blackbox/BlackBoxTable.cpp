@@ -34,11 +34,6 @@ namespace blackbox
 {
 namespace
 {
-std::string Pressure(int kPa)
-{
-    return InPsi() ? Format("%.2f", kPa * 145 / 1000.0) : std::to_string(kPa);
-}
-
 std::string Temperature(double celsius)
 {
     return Format("%.2f", UsersDegrees(celsius));
@@ -52,12 +47,12 @@ int OutdoorUnits(int most)
 
 std::string HighPressure(const Reading& r)
 {
-    return Pressure(r.refrigerant.HighPressure8(r.Byte()));
+    return UsersPressure(r.refrigerant.HighPressure8(r.Byte()), 2);
 }
 
 std::string LowPressure(const Reading& r)
 {
-    return Pressure(r.refrigerant.LowPressure8(r.Byte()));
+    return UsersPressure(r.refrigerant.LowPressure8(r.Byte()), 2);
 }
 
 std::string DischargeCurve(const Reading& r)

@@ -31,8 +31,7 @@ std::string Degrees(const Reading& r)
 template <int (CRefrigTable::*Table)(int) const>
 std::string WholePressure(const Reading& r)
 {
-    const int kPa = (r.refrigerant.*Table)(r.Byte());
-    return std::to_string(InPsi() ? kPa * 145 / 1000 : kPa);
+    return UsersPressure((r.refrigerant.*Table)(r.Byte()), 0);
 }
 
 // Bit 7 tells that the unit has three bits, not two, and that the compressor stands a bit higher.

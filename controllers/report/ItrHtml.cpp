@@ -75,8 +75,7 @@ void NameUsersUnits(std::string& html)
 {
     if (reading::InFahrenheit())
         ReplaceAll(html, "\"degrees\">°C", "\"degrees\">°F");
-    if (reading::InPsi())
-        ReplaceAll(html, "\"pressure\">kPa", "\"pressure\">psi");
+    ReplaceAll(html, "\"pressure\">kPa", std::string("\"pressure\">") + reading::FilePressureUnit().name);
 }
 
 bool Write(const HtmlForm& form, bool inUsersUnits = false)

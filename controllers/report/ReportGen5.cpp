@@ -36,9 +36,11 @@ constexpr int kFirstModel = 196, kFirstSerial = 200;
 
 // ---- Measured values
 
+// The factor is rounded first: a half may go down.
 std::string Pressure(int kPa)
 {
-    return InPsi() ? Format("%.1f", kPa * 0.145) : std::to_string(kPa);
+    const UnitScale scale = *FilePressureUnit().inFiles;
+    return scale == UnitScale() ? std::to_string(kPa) : Format("%.1f", kPa * scale.Show(1));
 }
 
 std::string HighPressure(const Reading& r)

@@ -35,7 +35,7 @@ std::string Discharge(const Reading& r)
 
 std::string Pressure(bool users, int code, int kPa)
 {
-    return std::to_string(!code ? 0 : users && InPsi() ? kPa * 145 / 1000 : kPa);
+    return !code ? "0" : users ? UsersPressure(kPa, 0) : std::to_string(kPa);
 }
 
 template <bool Users>

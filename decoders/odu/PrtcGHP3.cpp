@@ -113,6 +113,12 @@ Cell Air(const View& v, int code)
     return F1(v.sensor.m_aAir[code]);
 }
 
+// A unit without the kit may stand beside one that has it.
+Cell OfKit(const Ghp3Unit& o, Cell cell)
+{
+    return o.hotWaterKit ? std::move(cell) : Literal("-");
+}
+
 Cell Pipe(const View& v, int code)
 {
     return F1(v.sensor.m_aPipe[code]);
@@ -178,7 +184,7 @@ constexpr Row<Ghp3Unit> kOnOff1[] = {
     {kAll,      "TXT_RECEIVER_IN",       kLamp,         [](const Ghp3Unit& o) { return D(o.receiverIn); }},
     {kAll,      "TXT_RECEIVER_OUT",      kLamp,         [](const Ghp3Unit& o) { return D(o.receiverOut); }},
     {kAll,      "TXT_ACCUM",             kLamp,         [](const Ghp3Unit& o) { return D(o.accumulator); }},
-    {kHotWater, "TXT_GHP_PUMP",          kLamp,         [](const Ghp3Unit& o) { return D(o.hotWaterPump); }},
+    {kHotWater, "TXT_GHP_PUMP",          kLamp,         [](const Ghp3Unit& o) { return OfKit(o, D(o.hotWaterPump)); }},
 };
 
 constexpr Row<Ghp3Unit> kOnOff2[] = {
@@ -227,10 +233,10 @@ constexpr Row<View> kSensors[] = {
     {kAll,               "TXT_GHP_ENGINE_ROOM_TEMP",        kCelsius,         [](const View& v) { return F2(v.sensor.m_aAir[v.o.engineRoom]); }},
     {kAll,               "TXT_GHP_PHX_TEMP_OUT",            kCelsius,         [](const View& v) { return Pipe(v, v.o.plateOut); }},
     {kAll,               "TXT_GHP_GAS_TEMP_OUT",            kCelsius,         [](const View& v) { return Pipe(v, v.o.gasOut); }},
-    {kHotWater,          "TXT_GHP_CALVIX_COOLINGWATER_IN",  kCelsius,         [](const View& v) { return Air(v, v.o.kitWaterIn); }},
-    {kHotWater,          "TXT_GHP_CALVIX_COOLINGWATER_OUT", kCelsius,         [](const View& v) { return Air(v, v.o.kitWaterOut); }},
-    {kHotWater,          "TXT_GHP_CALVIX_IN",               kCelsius,         [](const View& v) { return Air(v, v.o.kitIn); }},
-    {kHotWater,          "TXT_GHP_CALVIX_OUT",              kCelsius,         [](const View& v) { return Air(v, v.o.kitOut); }},
+    {kHotWater,          "TXT_GHP_CALVIX_COOLINGWATER_IN",  kCelsius,         [](const View& v) { return OfKit(v.o, Air(v, v.o.kitWaterIn)); }},
+    {kHotWater,          "TXT_GHP_CALVIX_COOLINGWATER_OUT", kCelsius,         [](const View& v) { return OfKit(v.o, Air(v, v.o.kitWaterOut)); }},
+    {kHotWater,          "TXT_GHP_CALVIX_IN",               kCelsius,         [](const View& v) { return OfKit(v.o, Air(v, v.o.kitIn)); }},
+    {kHotWater,          "TXT_GHP_CALVIX_OUT",              kCelsius,         [](const View& v) { return OfKit(v.o, Air(v, v.o.kitOut)); }},
 };
 
 constexpr Row<View> kEngine[] = {
@@ -269,20 +275,6 @@ constexpr Row<Ghp3Unit> kLimits2[] = {
     {kAll, "TXT_LIMIT_TEMP",   kLamp,  [](const Ghp3Unit& o) { return Limit(o.fan.limits.temperature); }},
 };
 // clang-format on
-
-// The rows move with the type: no label, shade or value of the old one may stay.
-void ClearVariantRows()
-{
-    auto clear = [](const Table& table, int rows) {
-        PostBlankRows(table, 1, rows, OduCount());
-        for (int row = 1; row <= rows; ++row)
-            PostLabel(table, row * 100 + 1, Light(kText), "");
-    };
-    clear(kOnOff1Table, CountRows(kOnOff1, kHotWater));
-    clear(kOnOff2Table, CountRows(kOnOff2, kBeta));
-    clear(kSensorTable, CountRows(kSensors, kHotWater));
-    clear(kEngineTable, CountRows(kEngine, kHotWater));
-}
 } // namespace
 
 // ---- Records. Runs of bytes that both links have are read from their own first byte on.
@@ -365,6 +357,7 @@ void Ghp3Unit::DecodeMainPage(FrameBytes b)
 {
     mainCame = true;
     DecodeState(b.From(4));
+    hotWaterKit = b.bit(4, 7);
     highTarget = b[6];
     lowTarget = b[7];
     superheatTarget = b[8];
@@ -420,6 +413,7 @@ void Ghp3Unit::DecodeFanPage(FrameBytes b)
 void Ghp3Unit::DecodeSummaryPage(FrameBytes b)
 {
     DecodeState(b.From(2));
+    hotWaterKit = b.bit(2, 6);
     oilLevel = b.bit(2, 7);
     fan.target = b[4];
     fan.trace[0] = b[6];
@@ -500,7 +494,7 @@ PrtcGHP3::PrtcGHP3()
 
 // The master may correct the engineer's choice of the type. One that has no mark of a variant is a plain one, but each
 // mark stands on another page.
-void PrtcGHP3::FollowMarks() const
+void PrtcGHP3::FollowMarks()
 {
     const int was = GhpType();
     const bool plain = was == Type::GHP_III_HW ? m_hotWater.Is(false) : m_beta.Is(false);
@@ -509,7 +503,6 @@ void PrtcGHP3::FollowMarks() const
                     : plain             ? Type::GHP_III
                                         : was))
         return;
-    ClearVariantRows();
     SetMultiLang();
 }
 
@@ -586,20 +579,20 @@ void PrtcGHP3::DecodePage(FrameBytes frame, int page)
 
 // ---- Items
 
-void PrtcGHP3::SetMultiLang() const
+void PrtcGHP3::SetMultiLang()
 {
-    const unsigned is = Variant();
+    const unsigned is = Variant(), was = std::exchange(m_shown, is);
     PostTargetLabels(kSharedTargets);
-    PostPairLabels(kTargetTable, kTargets, is);
+    PostVariantPairLabels(kTargetTable, kTargets, is, was);
     m_idu.SetIDUMultiLang();
-    PostLabels(kOnOff1Table, kOnOff1, is);
-    PostLabels(kOnOff2Table, kOnOff2, is);
-    PostLabels(kActuator1Table, kActuator1, is);
-    PostLabels(kActuator2Table, kActuator2, is);
-    PostLabels(kSensorTable, kSensors, is);
-    PostLabels(kEngineTable, kEngine, is);
-    PostLabels(kLimit1Table, kLimits1, is);
-    PostLabels(kLimit2Table, kLimits2, is);
+    PostVariantLabels(kOnOff1Table, kOnOff1, is, was);
+    PostVariantLabels(kOnOff2Table, kOnOff2, is, was);
+    PostVariantLabels(kActuator1Table, kActuator1, is, was);
+    PostVariantLabels(kActuator2Table, kActuator2, is, was);
+    PostVariantLabels(kSensorTable, kSensors, is, was);
+    PostVariantLabels(kEngineTable, kEngine, is, was);
+    PostVariantLabels(kLimit1Table, kLimits1, is, was);
+    PostVariantLabels(kLimit2Table, kLimits2, is, was);
     GhpEmergency::PostLabels();
     EngineCounters::PostLabels();
     EngineControlUnit::PostLabels();
@@ -721,6 +714,7 @@ void PrtcGHP3::SetActuatorSection(int unit) const
         status.nFan[n] = o.fan.trace[n] * 10;
     status.nMainEev = o.mainEev;
     status.nSubcoolEev = o.subcoolEev;
+    status.nMode = o.mode; // now: the lines of the indoor units, which come next, ask for it
 }
 
 void PrtcGHP3::SetSensorSection(int unit) const
@@ -761,7 +755,6 @@ void PrtcGHP3::SetModelSection(int unit)
         PostModelLine(line, {JoinUnits(OduCount(), [&](int n) { return cellOf(m_unit[n]).text; })});
     };
 
-    g_OduStatus[unit].nMode = m_unit[unit].mode;
     PostModelLine(kModeLine, D(m_unit[unit].mode));
     SetErrorLine();
     PostModelLine(kNameLine, Literal(GetModelType(GhpType()).model));

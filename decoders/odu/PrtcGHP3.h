@@ -32,7 +32,8 @@ struct Ghp3Unit {
 
     int high = 0, low = 0, suction = 0, discharge[2] = {}, compressorOil[2] = {}, separatorOil = 0;
     int plateOut = 0, gasOut = 0, subcoolOut = 0, liquidPipe = 0, exhaust = 0, engineRoom = 0, air = 0;
-    int kitWaterIn = 0, kitWaterOut = 0, kitIn = 0, kitOut = 0; // hot-water kit
+    bool hotWaterKit = false;
+    int kitWaterIn = 0, kitWaterOut = 0, kitIn = 0, kitOut = 0;
     int waterCurrent = 0, waterCurrentState = 0, starterCurrent = 0, currentRange = 0;
 
     struct {
@@ -90,9 +91,9 @@ private:
 
     void DecodeVersionPage(FrameBytes frame);
     void DecodeUnitPage(FrameBytes frame, int code, int unit);
-    void FollowMarks() const;
+    void FollowMarks();
 
-    void SetMultiLang() const;
+    void SetMultiLang();
     static void SetGraphPreset();
     void PostCommandPage(FrameBytes frame, int code, int index) override;
     void PostLinePage(int page) override;
@@ -110,4 +111,5 @@ private:
     GhpEmergency m_emergency;
     FaultDetection m_fdd;
     Told<bool> m_beta, m_hotWater; // marks of the master
+    unsigned m_shown = 0;          // variant that has its labels
 };

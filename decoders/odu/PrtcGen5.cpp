@@ -8,6 +8,8 @@
 #include "proto/TransferState.h"
 #include "proto/VFrame.h"
 
+#include <utility>
+
 // Command code 10: byte 4 sub-model. The codes that are not told here: CommandCodeDecoder.h.
 //
 // Command code 12, the main page of one outdoor unit. Codes of two bytes: low byte, then bits 8 and 9. Valves: pulses,
@@ -112,6 +114,13 @@ struct View {
 Cell Pipe(const View& v, int code)
 {
     return F1(v.sensor.m_aPipe[code]);
+}
+
+// A plain unit may stand beside one that has two.
+template <int N>
+Cell SecondExchanger(const View& v)
+{
+    return v.o.hasSecondExchanger.value_or(false) ? Pipe(v, v.o.secondExchanger[N]) : Literal("-");
 }
 
 int SnowDepth(int code)
@@ -233,9 +242,9 @@ constexpr Row<View> kPower[] = {
     {kAll, "TXT_ACCRUE_POWER_CONSUMPTION",  kWatts, Missing},
 };
 constexpr Row<View> kSecondExchanger[] = {
-    {kUxc, "TXT_HEAT_EXCHANGER_TEMP2",      Shaded(kCelsius), [](const View& v) { return Pipe(v, v.o.secondExchanger[0]); }},
-    {kUxc, "TXT_HEAT_EXCHANGER_UP_TEMP2",   Shaded(kCelsius), [](const View& v) { return Pipe(v, v.o.secondExchanger[1]); }},
-    {kUxc, "TXT_HEAT_EXCHANGER_DOWN_TEMP2", Shaded(kCelsius), [](const View& v) { return Pipe(v, v.o.secondExchanger[2]); }},
+    {kUxc, "TXT_HEAT_EXCHANGER_TEMP2",      Shaded(kCelsius), SecondExchanger<0>},
+    {kUxc, "TXT_HEAT_EXCHANGER_UP_TEMP2",   Shaded(kCelsius), SecondExchanger<1>},
+    {kUxc, "TXT_HEAT_EXCHANGER_DOWN_TEMP2", Shaded(kCelsius), SecondExchanger<2>},
 };
 
 constexpr Row<SystemControl> kAmounts[] = {
@@ -248,14 +257,6 @@ constexpr Row<SystemControl> kAmounts[] = {
     {1, "TXT_EMERGENCY_FDD_AMOUNT_STANDARD_REF", kLamp.As(kWhole), [](const SystemControl& s) { return D(s.standardAmount); }},
 };
 // clang-format on
-
-// What this model lacks of the longest table of its family. Only the models that the unit itself tells apart.
-template <std::size_t N>
-void PostMissingRows(const Table& table, const Row<View> (&rows)[N], unsigned is)
-{
-    if (is & (kA | kH))
-        PostBlankRows(table, CountRows(rows, is) + 1, CountRows(rows, kStandard | kUxc), OduCount());
-}
 } // namespace
 
 // ---- Records
@@ -300,6 +301,9 @@ void Gen5Unit::DecodeMainDataPage(FrameBytes b)
 
 void Gen5Unit::DecodeSecondExchanger(FrameBytes b)
 {
+    if (!b.Any(4, b.size() - 6)) // it has just started
+        return;
+    hasSecondExchanger = b[1] == 90 && b[78] == 0xC0;
     for (int i = 0; i < 3; ++i)
         secondExchanger[i] = b.u10(72 + 2 * i);
 }
@@ -365,7 +369,9 @@ void Gen5Unit::DecodeElectricPage(FrameBytes b)
 
 // ---- Pages
 
-PrtcGen5::PrtcGen5(const Class& model) : Crc16Decoder(model.type, model.heatRecovery), m_class(model)
+PrtcGen5::PrtcGen5(const Class& model)
+    : Crc16Decoder(model.type, model.heatRecovery), m_class(model),
+      m_chassis(CurrentType() == Type::Aeris5_UXC ? Type::Aeris5 : CurrentType())
 {
     for (Gen5Unit& unit : m_unit)
         for (FanDrive& fan : unit.drives.fan)
@@ -377,19 +383,43 @@ PrtcGen5::PrtcGen5(const Class& model) : Crc16Decoder(model.type, model.heatReco
 
 void PrtcGen5::DecodeModelPage(FrameBytes frame)
 {
-    int type = m_class.type;
-    if (!type) {
+    if (!m_class.type) {
         const int subModel = frame[g_Setup.bIduLink ? 12 : 4];
         if (IsStarting(subModel))
             return;
-        type = subModel == 12                      ? Type::Aeris5_A
-               : subModel == 15                    ? Type::Aeris5_H
-               : CurrentType() == Type::Aeris5_UXC ? Type::Aeris5_UXC // the main page tells that
-                                                   : Type::Aeris5;
+        m_chassis = subModel == 12 ? Type::Aeris5_A : subModel == 15 ? Type::Aeris5_H : Type::Aeris5;
+        if (g_Setup.bIduLink) { // each round brings it
+            m_lineType.Hear(m_chassis);
+            m_chassis = m_lineType.Or(m_chassis);
+        }
     }
-    if (g_Setup.bIduLink) { // each round brings it
-        m_lineType.Hear(type);
-        type = m_lineType.Or(type);
+    FollowVariant();
+}
+
+void PrtcGen5::DecodeMainDataPage(FrameBytes frame, int unit)
+{
+    m_unit[unit].DecodeMainDataPage(frame);
+    SendToView(kViewReportItem, frame.bit(4, 7));
+    if (m_class.type || m_chassis == Type::Aeris5_A)
+        return;
+    m_unit[unit].DecodeSecondExchanger(frame);
+    FollowVariant();
+}
+
+// One unit with a second heat exchanger makes the system an Aeris 5 UXC, until each has told that it has none. A page
+// that is lost tells nothing.
+void PrtcGen5::FollowVariant()
+{
+    int type = m_chassis;
+    if (!m_class.type && type != Type::Aeris5_A) {
+        bool any = false, open = false;
+        for (int n = 0; n < OduCount(); ++n) {
+            const std::optional<bool> second = m_unit[n].hasSecondExchanger;
+            any |= second.value_or(false);
+            open |= !second && !IsSilent(OduId(n));
+        }
+        if (any || (open && type == Type::Aeris5 && CurrentType() == Type::Aeris5_UXC))
+            type = Type::Aeris5_UXC;
     }
     if (!BecomeType(type))
         return;
@@ -398,36 +428,14 @@ void PrtcGen5::DecodeModelPage(FrameBytes frame)
         SetGraphPreset();
 }
 
-void PrtcGen5::DecodeMainDataPage(FrameBytes frame, int unit)
-{
-    m_unit[unit].DecodeMainDataPage(frame);
-    SendToView(kViewReportItem, frame.bit(4, 7));
-    if (m_class.type || CurrentType() == Type::Aeris5_A)
-        return;
-    if (frame[1] != 90 || frame[78] != 0xC0) {
-        if (unit == 0 && m_exchangers == kNotTold && frame.Any(4, frame.size() - 6))
-            m_exchangers = kPlain;
-        return;
-    }
-    m_exchangers = kTwoExchangers;
-    m_unit[unit].DecodeSecondExchanger(frame);
-    BecomeType(Type::Aeris5_UXC);
-    PostLabels(kSecondExchangerTable, kSecondExchanger, kUxc);
-}
-
 void PrtcGen5::DecodeCommandPage(FrameBytes frame, int code, int index)
 {
     Crc16Decoder::DecodeCommandPage(frame, code, index);
     switch (code) {
     case kStepControl: // the last page
         AskAgain();
-        if (m_exchangers == kPlain && CurrentType() == Type::Aeris5_UXC) {
-            BecomeType(Type::Aeris5);
-            PostBlankRows(kSecondExchangerTable, 1, CountRows(kSecondExchanger, kUxc), OduCount());
-        }
         break;
     case kVersions:
-        m_exchangers = kNotTold;
         for (int n = 0; n < kMostOdu; ++n)
             g_OduVersion[n] = m_unit[n].version.Eeprom();
         break;
@@ -491,24 +499,21 @@ void PrtcGen5::SetIduAttributeData(const CVFrameParser& packet)
 
 // ---- Items
 
-void PrtcGen5::SetMultiLang() const
+void PrtcGen5::SetMultiLang()
 {
-    const unsigned is = VariantOf(CurrentType());
+    const unsigned is = VariantOf(CurrentType()), was = std::exchange(m_shown, is);
     PostTargetLabels();
     m_idu.SetIDUMultiLang();
     if (m_hru)
         m_hru->SetHRUMultiLang();
-    PostLabels(kOnOff1Table, kOnOff1, is);
-    PostLabels(kOnOff2Table, kOnOff2, is);
-    PostMissingRows(kOnOff2Table, kOnOff2, is);
-    PostLabels(kActuator1Table, kActuator1, is);
-    PostLabels(kActuator2Table, kActuator2, is);
-    PostLabels(kSensorTable, kSensors, is);
-    PostMissingRows(kSensorTable, kSensors, is);
+    PostVariantLabels(kOnOff1Table, kOnOff1, is, was);
+    PostVariantLabels(kOnOff2Table, kOnOff2, is, was);
+    PostVariantLabels(kActuator1Table, kActuator1, is, was);
+    PostVariantLabels(kActuator2Table, kActuator2, is, was);
+    PostVariantLabels(kSensorTable, kSensors, is, was);
     PostElectricLabels();
-    PostLabels(kElectricTable, kPower, is);
-    PostLabels(kSecondExchangerTable, kSecondExchanger, is);
-    PostMissingRows(kSecondExchangerTable, kSecondExchanger, is);
+    PostVariantLabels(kElectricTable, kPower, is, was);
+    PostVariantLabels(kSecondExchangerTable, kSecondExchanger, is, was);
     PostLimitLabels();
     PostEmergencyUnitLabels();
     if (!g_Setup.bIduLink) {

@@ -17,12 +17,14 @@ struct Gen5Unit : Crc16Unit {
     int mainEev = 0, subEev = 0, fourthEev = 0, injectionEev[2] = {}; // pulses
 
     int snow = 0;
-    int exchanger = 0, exchangerUp = 0, exchangerDown = 0, secondExchanger[3] = {};
+    int exchanger = 0, exchangerUp = 0, exchangerDown = 0;
+    std::optional<bool> hasSecondExchanger; // none: it has not told yet
+    int secondExchanger[3] = {};
     int liquidPipe = 0, dviIn = 0, dviOut = 0, iduPipes = 0;
     std::optional<int> humidity, noise; // the indoor-unit line carries one of them
 
-    void DecodeMainDataPage(FrameBytes frame);    // command code 12
-    void DecodeSecondExchanger(FrameBytes frame); // the same page of an Aeris 5 UXC
+    void DecodeMainDataPage(FrameBytes frame); // command code 12
+    void DecodeSecondExchanger(FrameBytes frame);
     // Indoor-unit line, four pages a unit. True: the first one carries the sub-model too.
     bool DecodeSummaryPage(FrameBytes frame);
     void DecodeStatePage(FrameBytes frame);
@@ -54,7 +56,8 @@ private:
     void DecodeModelPage(FrameBytes frame) override;
     void DecodeMainDataPage(FrameBytes frame, int unit) override;
 
-    void SetMultiLang() const;
+    void FollowVariant();
+    void SetMultiLang();
     void SetGraphPreset() const;
     void SetTargetSection() const override;
     void SetOnOffSection(int unit) const override;
@@ -67,7 +70,6 @@ private:
     std::array<Gen5Unit, kMostOdu> m_unit;
     Told<int> m_lineType;
     FaultDetection m_fdd;
-    // What the main pages say since the unit was asked for its versions: a second heat exchanger makes it an Aeris 5
-    // UXC.
-    enum { kNotTold, kPlain, kTwoExchangers } m_exchangers = kNotTold;
+    int m_chassis;        // the type that the sub-model tells; it does not tell an Aeris 5 UXC
+    unsigned m_shown = 0; // variant that has its labels
 };

@@ -122,7 +122,7 @@ void QtcPixoParts::Decode(FrameBytes b)
 
 // ---- Pages
 
-PrtcQTCPixo::PrtcQTCPixo() : QtcDecoder(1, 1, "QTC Pixo")
+PrtcQTCPixo::PrtcQTCPixo() : QtcDecoder(1, 1)
 {
     SetMultiLang();
     SetGraphPreset();

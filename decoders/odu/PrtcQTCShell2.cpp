@@ -129,7 +129,7 @@ constexpr Row<View> kSensors2[] = {
 
 // ---- Pages
 
-PrtcQTCShell2::PrtcQTCShell2() : QtcDecoder(kMostModules, 2, "QTC Vanta II")
+PrtcQTCShell2::PrtcQTCShell2() : QtcDecoder(kMostModules, 2)
 {
     SetMultiLang();
     SetGraphPreset();

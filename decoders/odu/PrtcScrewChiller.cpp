@@ -13,11 +13,12 @@ using namespace chiller;
 enum : unsigned { kAir = 1, kWater = 2, kBoth = 3 };
 constexpr int kModel = 89;
 
-// In percent, by three inputs of which the first that is on counts.
-template <int First>
+// In percent, by three inputs of which the first that is on counts. At rest none is on, as at full load.
+template <int Runs, int First>
 Cell Load(const ChillerRegisters& r)
 {
-    return D(r.discrete[First] ? 25 : r.discrete[First + 1] ? 50 : r.discrete[First + 2] ? 75 : 100);
+    const auto& on = r.discrete;
+    return D(!on[Runs] ? 0 : on[First] ? 25 : on[First + 1] ? 50 : on[First + 2] ? 75 : 100);
 }
 
 Cell Unknown(const ChillerRegisters&)
@@ -85,10 +86,10 @@ constexpr Row<ChillerRegisters> kOnOff2[] = {
 };
 
 constexpr Row<ChillerRegisters> kActuators[] = {
-    {kBoth,  "TXT_CHILLER_VALVE_COMP",  Shaded(kPulses),            Load<80>},
+    {kBoth,  "TXT_CHILLER_VALVE_COMP",  Shaded(kPulses),            Load<10, 80>},
     {kBoth,  "TXT_CHILLER_VALVE_PID",   Shaded(kPulses.As(kWhole)), Input<7>},
-    {kAir,   "TXT_CHILLER_VALVE_COMP2", kPulses,                    Load<112>},
-    {kWater, "TXT_CHILLER_VALVE_COMP2", kPulses,                    Load<128>},
+    {kAir,   "TXT_CHILLER_VALVE_COMP2", kPulses,                    Load<11, 112>},
+    {kWater, "TXT_CHILLER_VALVE_COMP2", kPulses,                    Load<14, 128>},
     {kBoth,  "TXT_CHILLER_VALVE_PID2",  kPulses.As(kWhole),         Input<9>},
 };
 

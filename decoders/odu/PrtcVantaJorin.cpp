@@ -6,6 +6,8 @@
 #include "proto/Model.h"
 #include "proto/SystemState.h"
 
+#include <utility>
+
 // Command code 10: byte 4 sub-model, 2 is a Vanta Jorin R. The codes that are not told here:
 // CommandCodeDecoder.h.
 //
@@ -273,20 +275,16 @@ void PrtcVantaJorin::DecodeCommandPage(FrameBytes frame, int code, int index)
 
 // ---- Items
 
-void PrtcVantaJorin::SetMultiLang() const
+void PrtcVantaJorin::SetMultiLang()
 {
-    const unsigned is = Variant();
+    const unsigned is = Variant(), was = std::exchange(m_shown, is);
     PostTargetLabels(kSharedTargets);
-    PostPairLabels(kTargetTable, kTargets, is);
-    if (is == kCooler)
-        for (int code : {305, 306, 405, 406}) // the mid pressure
-            PostCell(kTargetTable, code, kLiteral, {"", kText.quantity});
+    PostVariantPairLabels(kTargetTable, kTargets, is, was);
     m_idu.SetIDUMultiLang();
-    PostLabels(kOnOffTable, kOnOffRows, is);
-    PostLabels(kActuator1Table, kActuator1Rows, is);
-    PostLabels(kActuator2Table, kActuator2Rows, is);
-    PostBlankRows(kActuator2Table, CountRows(kActuator2Rows, is) + 1, CountRows(kActuator2Rows, kFreezer), OduCount());
-    PostLabels(kSensorTable, kSensorRows, is);
+    PostVariantLabels(kOnOffTable, kOnOffRows, is, was);
+    PostVariantLabels(kActuator1Table, kActuator1Rows, is, was);
+    PostVariantLabels(kActuator2Table, kActuator2Rows, is, was);
+    PostVariantLabels(kSensorTable, kSensorRows, is, was);
     PostElectricLabels();
     PostLimitLabels();
     PostEmergencyUnitLabels();

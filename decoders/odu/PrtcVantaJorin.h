@@ -42,7 +42,7 @@ private:
     void DecodeModelPage(FrameBytes frame) override;
     void DecodeMainDataPage(FrameBytes frame, int unit) override { m_unit[unit].DecodeMainDataPage(frame); }
 
-    void SetMultiLang() const;
+    void SetMultiLang();
     void SetGraphPreset() const;
     void SetTargetSection() const override;
     void SetOnOffSection(int unit) const override;
@@ -53,5 +53,6 @@ private:
     int Judge(int unit, CheckPoint point, float value) const; // the colour of the value
 
     std::array<JorinUnit, kMostOdu> m_unit;
+    unsigned m_shown = 0;      // variant that has its labels
     JorinControl m_ownControl; // in place of m_control: the two pages have another layout
 };

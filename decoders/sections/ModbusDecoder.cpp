@@ -72,23 +72,13 @@ void ModbusDecoder::SetMultiLang()
     const unsigned is = Variant(), was = std::exchange(m_shown, is);
     if (is == was)
         return;
-    constexpr Table kTargets{Section::Targets};
-    for (const Pair<ChillerRegisters>& pair : m_class.targets)
-        if ((pair.on & was) && !(pair.on & is))
-            for (const int column : {pair.pair * 2 - 1, pair.pair * 2})
-                PostCell(kTargets, pair.row * 100 + column, kLiteral, {"", kText.quantity});
-    PostPairLabels(kTargets, m_class.targets, is);
-
-    const auto label = [&](Table table, Rows rows) {
-        PostLabels(table, rows, is);
-        PostBlankRows(table, CountRows(rows, is) + 1, CountRows(rows, was), 1);
-    };
+    PostVariantPairLabels(Table{Section::Targets}, m_class.targets, is, was);
     for (int n = 0; n < 2; ++n) {
-        label({Section::OnOff, n + 1}, m_class.onOff[n]);
-        label({Section::Actuators, n + 1}, m_class.actuators[n]);
-        label({Section::Sensors, n + 1}, m_class.sensors[n]);
+        PostVariantLabels({Section::OnOff, n + 1}, m_class.onOff[n], is, was);
+        PostVariantLabels({Section::Actuators, n + 1}, m_class.actuators[n], is, was);
+        PostVariantLabels({Section::Sensors, n + 1}, m_class.sensors[n], is, was);
     }
-    label({Group::Emergency}, m_class.emergency);
+    PostVariantLabels({Group::Emergency}, m_class.emergency, is, was);
 }
 
 void ModbusDecoder::PostRows(Section section, const Rows (&rows)[2]) const

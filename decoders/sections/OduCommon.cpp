@@ -73,6 +73,13 @@ void PostBlankRows(const Table& table, int fromRow, int toRow, int units)
             PostCell(table, row * 100 + column, kLiteral, {"", kText.quantity});
 }
 
+void ClearRows(const Table& table, int rows)
+{
+    PostBlankRows(table, 1, rows, OduCount());
+    for (int row = table.first; row < table.first + rows; ++row)
+        PostLabel(table, row * 100 + 1, Light(kText), "");
+}
+
 void OduTargets::SetPressures(const CRefrigTable& match, int highCode, int lowCode)
 {
     high = match.m_aHighPressure[highCode];

@@ -67,6 +67,29 @@ std::string JoinUnits(int count, TextOf text)
 // Rows that another model of the family fills: the column of labels and `units` columns of values. They count from the
 // first row of the table.
 void PostBlankRows(const Table& table, int fromRow, int toRow, int units);
+void ClearRows(const Table& table, int rows); // the first ones, and their shade
+
+// The labels of a table whose variant the unit tells. was: the variant that has been shown, 0 for none. Where rows move
+// with the variant, no label, shade or value of the old one may stay.
+template <class Rows>
+void PostVariantLabels(const Table& table, const Rows& rows, unsigned is, unsigned was)
+{
+    const auto differs = [is, was](const auto& row) { return !(row.on & is) != !(row.on & was); };
+    if (was && std::ranges::any_of(rows, differs))
+        ClearRows(table, CountRows(rows, was));
+    PostLabels(table, rows, is);
+}
+
+// The same of the pairs of label and value.
+template <class Pairs>
+void PostVariantPairLabels(const Table& table, const Pairs& pairs, unsigned is, unsigned was)
+{
+    for (const auto& p : pairs)
+        if ((p.on & was) && !(p.on & is))
+            for (const int column : {p.pair * 2 - 1, p.pair * 2})
+                PostCell(table, p.row * 100 + column, kLiteral, {"", kText.quantity});
+    PostPairLabels(table, pairs, is);
+}
 
 // All tables of a family that look at the same thing.
 template <class View>

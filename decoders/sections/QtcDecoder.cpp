@@ -3,6 +3,7 @@
 #include "platform/core/Text.h"
 #include "proto/CommandState.h"
 #include "proto/LinkState.h"
+#include "proto/Model.h"
 #include "proto/SystemState.h"
 
 #include <cmath>
@@ -107,8 +108,7 @@ Cell QtcFanTrace(const QtcCircuit& c, int circuit)
 
 // ---- Pages
 
-QtcDecoder::QtcDecoder(int mostModules, int circuits, const char* name)
-    : m_mostModules(mostModules), m_circuits(circuits), m_name(name)
+QtcDecoder::QtcDecoder(int mostModules, int circuits) : m_mostModules(mostModules), m_circuits(circuits)
 {
     m_cSensor.BuildGen5();
 }
@@ -213,7 +213,7 @@ void QtcDecoder::PostLinePage(int page)
     if (page == kAll)
         PostEverything();
     else if (page >= 0 && page < kModelPageEnd)
-        PostModelLine(kNameLine, {m_name});
+        PostModelLine(kNameLine, {CurrentModel().model});
     CommandCodeDecoder::PostLinePage(page);
 }
 
@@ -305,7 +305,7 @@ void QtcDecoder::SetModelSection()
     g_OduStatus[0].nMode = m_module[0].mode;
     PostModelLine(kModeLine, D(m_module[0].mode));
     SetErrorLine();
-    PostModelLine(kNameLine, {m_name});
+    PostModelLine(kNameLine, {CurrentModel().model});
     postAll(kMainVersionLine, [](const OduVersion& v) { return v.Main(1); });
     postAll(kExtensionLine, [](const OduVersion& v) { return std::to_string(v.extension); });
     postAll(kEepromLine, [](const OduVersion& v) { return v.Eeprom(); });

@@ -77,7 +77,7 @@ protected:
     static constexpr int kMostModules = 2;
 
     // circuits: of a module. name: for the status panel.
-    QtcDecoder(int mostModules, int circuits, const char* name);
+    QtcDecoder(int mostModules, int circuits);
 
     // ---- What the family adds. Sections are posted only for modules that the system has.
     virtual void DecodeModelPage() {} // it does not tell the types apart: the engineer's choice stands
@@ -113,6 +113,5 @@ private:
     void SetModelSection();
 
     const int m_mostModules, m_circuits;
-    const char* const m_name;
     SystemControl m_control;
 };

@@ -1,5 +1,7 @@
+#include "common/PressureUnits.h"
 #include "controllers/blackbox/BlackBoxFile.h"
 #include "controllers/blackbox/BlackBoxes.h"
+#include "platform/core/Text.h"
 #include "tests/controllers/FileTest.h"
 
 namespace
@@ -14,40 +16,40 @@ struct Case {
     std::vector<int> lengths;       // of the frames of a record of the largest system
     int metricUnits, imperialUnits; // outdoor units in the two downloads
 };
+const Case kCases[] = {
+    {{Aeris5}, kBlackBoxVanta5, {187}, 4, 1},
+    {{Aeris5_A}, kBlackBoxVanta5, {187}, 2, 1},
+    {{Aeris5_H}, kBlackBoxVanta5, {187}, 2, 1},
+    {{Aeris5_UXC}, kBlackBoxVanta5, {187}, 1, 2},
+    {{Aeris5_HR}, kBlackBoxKadri5, {187}, 3, 1},
+    {{Kesto5}, kBlackBoxVanta5AR, {187}, 2, 1},
+    {{Kesto5_HR}, kBlackBoxKadri5AR, {187}, 2, 1},
+    {{VantaJorin}, kBlackBoxVantaJorin, {187}, 2, 1},
+    {{VantaJorin_R}, kBlackBoxVantaJorin, {187}, 2, 1},
+    {{NeritIV_A}, kBlackBoxNerit4A, {187}, 2, 1},
+    {{SystemBoiler}, kBlackBoxSystemBoiler, {187}, 4, 1},
+    {{QTCPixo}, kBlackBoxQTCPixo, {63, 63}, 2, 1},
+    {{QTCShellII, QTCVantaII}, kBlackBoxQTCShell2, {63, 63}, 2, 1},
+    {{PackageII, PackageII_B}, kBlackBoxVIZ2, {64}, 1, 1},
+    {{Davedu, Vizudi}, kBlackBoxVIZ2, {64}, 1, 1},
+    {{GHP_III, GHP_III_HW}, kBlackBoxGHP3, {72, 24, 72, 72}, 3, 1},
+    {{GHP_III_Beta}, kBlackBoxGHP3, {74, 24, 74, 74}, 2, 1},
+    {{AerisS_HR}, kBlackBoxSKadri, {44}, 1, 1},
+    {{AerisS, AerisS_HS}, kBlackBoxPixo4, {44}, 1, 1},
+    {{AerisM}, kBlackBoxPixo4, {44}, 1, 1},
+    {{SlimJorin}, kBlackBoxJorin2, {44, 44}, 2, 1},
+    {{VantaCDU}, kBlackBoxJorin2, {44, 44}, 2, 1},
+    {{QTCVanta}, kBlackBoxMchillerVanta, {44}, 4, 1},
+    {{QTCShell}, kBlackBoxMchillerVanta, {44}, 1, 1},
+    {{QTCWater}, kBlackBoxMchillerWater, {44, 44, 44, 44}, 4, 1},
+    {{NeritIV_HR}, kBlackBoxNerit4Kadri, {44, 44, 44, 44}, 4, 1},
+    {{GHP_II}, kBlackBoxGHP2, {44, 44, 44, 44}, 3, 1},
+};
 
 TEST_F(BlackBoxFiles, EveryColumnOfEveryModelInBothUnitsOfMeasure)
 {
-    const Case cases[] = {
-        {{Aeris5}, kBlackBoxVanta5, {187}, 4, 1},
-        {{Aeris5_A}, kBlackBoxVanta5, {187}, 2, 1},
-        {{Aeris5_H}, kBlackBoxVanta5, {187}, 2, 1},
-        {{Aeris5_UXC}, kBlackBoxVanta5, {187}, 1, 2},
-        {{Aeris5_HR}, kBlackBoxKadri5, {187}, 3, 1},
-        {{Kesto5}, kBlackBoxVanta5AR, {187}, 2, 1},
-        {{Kesto5_HR}, kBlackBoxKadri5AR, {187}, 2, 1},
-        {{VantaJorin}, kBlackBoxVantaJorin, {187}, 2, 1},
-        {{VantaJorin_R}, kBlackBoxVantaJorin, {187}, 2, 1},
-        {{NeritIV_A}, kBlackBoxNerit4A, {187}, 2, 1},
-        {{SystemBoiler}, kBlackBoxSystemBoiler, {187}, 4, 1},
-        {{QTCPixo}, kBlackBoxQTCPixo, {63, 63}, 2, 1},
-        {{QTCShellII, QTCVantaII}, kBlackBoxQTCShell2, {63, 63}, 2, 1},
-        {{PackageII, PackageII_B}, kBlackBoxVIZ2, {64}, 1, 1},
-        {{Davedu, Vizudi}, kBlackBoxVIZ2, {64}, 1, 1},
-        {{GHP_III, GHP_III_HW}, kBlackBoxGHP3, {72, 24, 72, 72}, 3, 1},
-        {{GHP_III_Beta}, kBlackBoxGHP3, {74, 24, 74, 74}, 2, 1},
-        {{AerisS_HR}, kBlackBoxSKadri, {44}, 1, 1},
-        {{AerisS, AerisS_HS}, kBlackBoxPixo4, {44}, 1, 1},
-        {{AerisM}, kBlackBoxPixo4, {44}, 1, 1},
-        {{SlimJorin}, kBlackBoxJorin2, {44, 44}, 2, 1},
-        {{VantaCDU}, kBlackBoxJorin2, {44, 44}, 2, 1},
-        {{QTCVanta}, kBlackBoxMchillerVanta, {44}, 4, 1},
-        {{QTCShell}, kBlackBoxMchillerVanta, {44}, 1, 1},
-        {{QTCWater}, kBlackBoxMchillerWater, {44, 44, 44, 44}, 4, 1},
-        {{NeritIV_HR}, kBlackBoxNerit4Kadri, {44, 44, 44, 44}, 4, 1},
-        {{GHP_II}, kBlackBoxGHP2, {44, 44, 44, 44}, 3, 1},
-    };
     for (const int type : TypesWithBlackBox(false))
-        if (const Case* const c = CaseOf(type, cases, "Add it to the cases of tests/controllers/BlackBoxTest.cpp.")) {
+        if (const Case* const c = CaseOf(type, kCases, "Add it to kCases of tests/controllers/BlackBoxTest.cpp.")) {
             const std::string path = m_home / Format("%d.csv", type);
             g_Proto.nModelType = type;
             m_refrigerant.Build("R410A", GetModelType(type).HasTenBitReadings());
@@ -69,6 +71,45 @@ TEST_F(BlackBoxFiles, EveryColumnOfEveryModelInBothUnitsOfMeasure)
             ExpectBlackBox(path, type, c->types[0]);
         }
     EXPECT_TRUE(s_told.empty());
+}
+
+// A file may know fewer units than the screen, but names none above the values of another.
+TEST_F(BlackBoxFiles, PressuresAreInTheUnitThatTheHeadNames)
+{
+    using Fields = std::vector<std::string_view>;
+    for (const Case& c : kCases) {
+        const int type = c.types[0];
+        g_Proto.nModelType = type;
+        m_refrigerant.Build("R410A", GetModelType(type).HasTenBitReadings());
+        std::vector<double> kPa;
+        for (int choice = 0; choice < kPressureChoices; ++choice) {
+            SCOPED_TRACE(Format("type %d, %s", type, kPressureUnits[choice].name));
+            g_Setup.Press = choice;
+            const std::string path = m_home / Format("%d-%d.csv", type, choice);
+            BlackBoxFile file(c.table, m_refrigerant, path);
+            for (std::size_t part = 0; part < c.lengths.size(); ++part)
+                file.AddPart(FrameBytes(sample::RecordFrame(c.lengths[part], 0, int(part))));
+            ASSERT_TRUE(file.SaveBlackBox(0));
+
+            const std::string text = ReadWholeFile(path).value();
+            const Fields lines = Split(text, '\n');
+            ASSERT_GE(lines.size(), 4u);
+            const Fields names = Split(lines[2], ','), values = Split(lines[3], ',');
+            const auto unit = std::ranges::find_if(kPressureUnits, [&](const PressureUnit& u) {
+                return lines[1].find(Format(": %s ", u.name)) != lines[1].npos;
+            });
+            ASSERT_NE(unit, std::end(kPressureUnits)) << lines[1];
+            std::vector<double> pressures;
+            for (std::size_t n = 0; n < std::min(names.size(), values.size()); ++n)
+                if (names[n].starts_with("High pressure") || names[n].starts_with("Low pressure"))
+                    pressures.push_back(ParseReal(values[n]));
+            if (choice == 0)
+                kPa = pressures;
+            ASSERT_EQ(pressures.size(), kPa.size());
+            for (std::size_t n = 0; n < kPa.size(); ++n) // the files round the factor, and some cut off what is left
+                EXPECT_NEAR(pressures[n], unit->scale.Show(kPa[n]), 1.3);
+        }
+    }
 }
 
 TEST_F(BlackBoxFiles, BytesThatHaveNotComeAreNoValues)

@@ -199,6 +199,13 @@ TEST_F(MonitoringPage, StatesColourTheCells)
     Post(4, 1, 101, kLiteral, 88, "Main valve", 6);
     EXPECT_EQ(Ground(label), Look::kLabel);
     EXPECT_EQ(label.GetState(), 0);
+
+    // The name of an indoor unit is a label too, and gets its ground back when the error has gone.
+    CUxLabel& name = Cell(TableAt(kUnitList), 1000);
+    for (const int state : {kNormal, kAlert, kNormal}) {
+        Post(2, 1, 101, kLiteral, state, "IDU1");
+        EXPECT_EQ(Ground(name), state == kAlert ? 0xFF0000 : Look::kLabel);
+    }
 }
 
 TEST_F(MonitoringPage, Lamps)

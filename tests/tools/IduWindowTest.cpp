@@ -1,6 +1,7 @@
 // The indoor-unit windows, down to the table and the groups that they hand over.
 
 #include "proto/UnitReports.h"
+#include "tests/support/ModelTypes.h"
 #include "tests/tools/ToolTest.h"
 #include "tools/idu/IDUControl.h"
 #include "tools/idu/IDULEVControl.h"
@@ -344,6 +345,33 @@ TEST_F(IduWindows, ValveValuesHaveTheScaleOfTheirModel)
         const auto [least, most, divisor, offset] = CIDULEVControl::ScaleOf(c.kind);
         EXPECT_EQ((std::array{least, most, divisor, offset}), c.scale) << c.type;
     }
+}
+
+// What the engineer types as single pulses goes out as it stands, or in tens of pulses. A model that is asked for in
+// the wrong unit gets a tenth of them, or ten times as much.
+TEST_F(IduWindows, EveryModelTakesSinglePulsesInItsOwnUnit)
+{
+    using namespace Type;
+    const struct {
+        int divisor;
+        std::vector<int> types;
+    } cases[] = {
+        {1,
+         {AerisIV, AerisIV_HR, AerisIV_Plus, AerisS, Aeris5_HR, Aeris5, Aeris5_A, Aeris5_H, Kesto5, Kesto5_HR,
+          VantaJorin, VantaJorin_R, SystemBoiler, Aeris5_UXC}},
+        {10, {AerisII_MM,  AerisII_MS, HighTemp,     Pixo,        NeritS,      NeritII,   NeritII_HR, Package,
+              Jorin,       Orbel,      OrbelIII,     OrbelIII_3P, AerisIII_HR, AerisIII,  NeritIV,    GHP_II,
+              GHP_III,     AerisS_HS,  AerisM,       AerisS_HR,   NeritIV_HR,  Residence, SlimJorin,  PackageII,
+              PackageII_B, NeritIV_A,  GHP_III_Beta, GHP_III_HW,  VantaCDU,    Davedu,    Vizudi}},
+    };
+    for (const int type : TypesThat([](const ModelType& model) { return model.Has(Feature::ValveControl); }))
+        if (const auto* const c =
+                CaseOf(type, cases,
+                       "Does it take single pulses? Then it belongs into kSinglePulseTypes of "
+                       "tools/idu/IDULEVControl.cpp. Enter it in tests/tools/IduWindowTest.cpp too.")) {
+            SetModelType(type);
+            EXPECT_EQ(CIDULEVControl::ScaleOf(EevKind::Pulse).divisor, c->divisor) << type;
+        }
 }
 
 TEST_F(IduWindows, Pictures)
