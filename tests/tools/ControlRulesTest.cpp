@@ -176,7 +176,11 @@ TEST_F(ControlRules, LargestValuesAndReadings)
             SCOPED_TRACE(Format("%d %s", c.type, cell.name.c_str()));
             row += cell.unit <= 0;
             const int reading = row < int(c.readings.size()) && cell.unit < 2 ? c.readings[row] : 0;
-            EXPECT_EQ(shown.Text(n), std::to_string(reading ? reading + 20 * c.records * std::max(cell.unit, 0) : 0));
+            if (cell.unit >= 2 && cell.row->reading != OduReading::None && GetModelType(c.type).ShowsOutdoorValues())
+                EXPECT_EQ(shown.Text(n), "") << "it was not entered, but it may be there and run";
+            else
+                EXPECT_EQ(shown.Text(n),
+                          std::to_string(reading ? reading + 20 * c.records * std::max(cell.unit, 0) : 0));
             FormState state = shown;
             const int largest = c.largest.at(row);
             state.SetText(n, std::to_string(largest ? largest : 9999));

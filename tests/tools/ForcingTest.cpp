@@ -33,6 +33,7 @@ protected:
         ToolWindow::SetUp();
         owner.CreateWindow(WindowKind::Main, nullptr, {0, 0, 100, 100});
         s_controller.emplace();
+        g_System.UnitOfODU = 4;
     }
     void TearDown() override
     {
@@ -172,11 +173,22 @@ TEST_F(ForcingWindow, FieldsWaitForTheFirstReportOfTheirUnit)
     Do("S1");
     refused("S1");
 
+    Do("S2"); // more than were entered: it may run all the same
+    report(2, 50, 200);
+    refused("S1, S2");
+    Do("S2");
+
     report(1, 60, 400);
     report(0, 70, 500);
-    EXPECT_EQ(Shown("INV/INV1 S1") + " " + Shown("EEV/EEV1 M"), "60 300");
-    Do("EXE");
+    EXPECT_EQ(Shown("INV/INV1 S1") + " " + Shown("EEV/EEV1 M"), "60 500") << "it shows the present state";
+    Do("EEV"); // until he takes it over
+    report(0, 70, 520);
+    EXPECT_EQ(Shown("INV/INV1 M") + " " + Shown("EEV/EEV1 M"), "45 500");
+    Do("EEV|EXE");
     EXPECT_EQ(Sent(1, 3, 8), "65 A0 3C 00 00 00 01 90");
+    report(0, 70, 540);
+    EXPECT_EQ(Shown("EEV/EEV1 M"), "540");
+    EXPECT_EQ(Sent(0, 3, 8), "64 A0 2D 07 00 00 01 F4") << "what was sent stays";
 
     Do("PC|EXE");
     g_LinkDown = 1; // and another machine comes to the cable
@@ -331,12 +343,13 @@ TEST_F(ForcingWindow, NorDoesSuchAStepSendWhatWasEnteredLater)
 
 TEST_F(ForcingWindow, EveryWayOutEndsItForGood)
 {
+    constexpr int kProgramMinimised = 0; // only there he would not know
     const std::function<void()> ways[] = {
+        [&] { owner.Show(false); },
         [&] { Probe::Click(*window->Child(CODUControl::kClose)); },
         [&] { Probe::Click(*window->Child(CODUControl::kMinimise)); },
         [&] { Probe::PressKey(*window, Key::Escape); },
         [&] { window->Toggle(&owner); },
-        [&] { owner.Show(false); },
         [&] { g_bPlayback = 1; },
         [&] { EndCommands(); },
     };
@@ -348,6 +361,8 @@ TEST_F(ForcingWindow, EveryWayOutEndsItForGood)
             way();
             Advance(200);
             EXPECT_FALSE(g_OduControlPending || g_OduForceMarks.aInverter[0]);
+            Application::Pump();
+            EXPECT_EQ(std::ranges::count(boxes, GetText("TXT_FORCE_ENDED")), &way - ways == kProgramMinimised);
             g_bPlayback = 0;
             owner.Show();
             window->Show();

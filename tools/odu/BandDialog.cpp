@@ -64,7 +64,9 @@ void CBandDialog::OnDestroy()
 
 void CBandDialog::OnTimer(int)
 {
-    if (!IsVisible() || (Parent() && !Parent()->IsVisible()))
+    if (!IsVisible() || (Parent() && !Parent()->IsVisible())) {
+        TellForcingEnds();
         StopSending();
+    }
     OnWatch();
 }

@@ -11,6 +11,8 @@ public:
 
     bool IsSending() const { return m_sending; }
     const std::string& BandText() const { return m_band; }
+    // Before the window vanishes otherwise than by its own buttons: he would take the machine to be forced still.
+    virtual void TellForcingEnds() const {}
 
 protected:
     void CreateFrame(std::string_view title, Size size) { SetGround(size, title, {kMinimise, kClose}); }

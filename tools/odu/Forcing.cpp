@@ -283,14 +283,6 @@ void Forcing::Watch()
     m_delivered = once;
 }
 
-// Also for the units that are left alone, or their fields would seem to have been changed since.
-bool Forcing::FollowReadings()
-{
-    if (m_sent)
-        m_sent->FollowReadings();
-    return m_state.FollowReadings();
-}
-
 void Forcing::OnTimer(int id)
 {
     Watch();

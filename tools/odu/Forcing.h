@@ -38,8 +38,7 @@ public:
     bool WantsDefrost() const; // or oil return
     void ExecuteDefrost();
     void Stop();
-    void Watch();          // notes what has gone out since the last tick
-    bool FollowReadings(); // FormState::FollowReadings
+    void Watch(); // notes what has gone out since the last tick
 
     std::function<void()> m_onChange; // after what a timer has done
 

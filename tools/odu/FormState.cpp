@@ -253,11 +253,14 @@ void FormState::Spread(int from)
     }
 }
 
+// The system may have more units than were entered. What those do is not known, and a 0 would shut the valves of a
+// compressor that runs.
 void FormState::ShowReadings()
 {
+    const bool reports = GetModelType(Form().type).ShowsOutdoorValues(); // else the fields begin with 0
     for (int n = 0; n < int(Controls().size()); ++n) {
         const FormControl& cell = Controls()[n];
-        if (cell.row && cell.row->reading != OduReading::None && cell.unit < g_System.UnitOfODU)
+        if (cell.row && cell.row->reading != OduReading::None && (reports || cell.unit < g_System.UnitOfODU))
             m_entries[n] = {.source = Entry::kAwaited};
     }
     FollowReadings();
@@ -266,22 +269,22 @@ void FormState::ShowReadings()
 // When the link is back, another machine may hang on the cable.
 bool FormState::FollowReadings()
 {
-    const bool reports = GetModelType(Form().type).ShowsOutdoorValues(); // else the fields begin with 0
+    const bool reports = GetModelType(Form().type).ShowsOutdoorValues();
     const bool heard = !g_LinkDown && !g_bPlayback;
     bool changed = false;
     for (int n = 0; n < int(Controls().size()); ++n) {
-        Entry& entry = m_entries[n];
+        const Entry before = m_entries[n];
         const FormControl& cell = Controls()[n];
         const int unit = std::max(cell.unit, 0);
-        if (entry.source == Entry::kRead && reports && !heard) {
-            entry = {.source = Entry::kAwaited};
-        } else if (entry.source == Entry::kAwaited && (!reports || (heard && IsCurrent(OduId(unit))))) {
+        const bool known = reports && heard && unit < std::max(g_System.UnitOfODU, 1) && IsCurrent(OduId(unit));
+        if (before.source == Entry::kRead && reports && !heard) {
+            m_entries[n] = {.source = Entry::kAwaited};
+        } else if ((before.source == Entry::kAwaited && (known || !reports)) ||
+                   (before.source == Entry::kRead && known && !Forces(n))) {
             const ODU_STATUS& record = g_OduStatus.at(unit * Form().circuits + cell.row->circuit);
-            entry = {.text = std::to_string(ReadingOf(record, cell.row->reading)), .source = Entry::kRead};
-        } else {
-            continue;
+            m_entries[n] = {.text = std::to_string(ReadingOf(record, cell.row->reading)), .source = Entry::kRead};
         }
-        changed = true;
+        changed |= m_entries[n] != before;
     }
     return changed;
 }
@@ -330,7 +333,9 @@ bool FormState::Differs(const FormState& other, int number) const
     const FormControl& c = Controls()[number];
     const bool travels =
         c.role == FormControl::kUnit || (c.panel != kNone && !(c.row && c.row->kind == FormRow::kSpread));
-    return travels && m_entries[number] != other.m_entries[number];
+    const Entry &entry = m_entries[number], &was = other.m_entries[number];
+    const bool followed = entry.source != Entry::kEntered && was.source != Entry::kEntered && !other.Forces(number);
+    return travels && !followed && entry != was;
 }
 
 // ---- Frames

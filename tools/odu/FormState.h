@@ -55,7 +55,8 @@ public:
     // The values that the units report, over what has been typed. A field whose unit has not reported since the last
     // gap is empty, and waits for it.
     void ShowReadings();
-    // What has come since, for the fields that still wait. True: one has changed.
+    // What has come since, for the fields that still wait, and for those that the engineer has neither typed into nor
+    // taken over yet. True: one has changed.
     bool FollowReadings();
     // "M, S1": units that would get a value which still waits. Empty: none.
     std::string AwaitedUnits() const;
@@ -64,7 +65,7 @@ public:
     std::optional<int> CheckRanges() const;
     // As a command: this control has its way with an actuator.
     bool Forces(int control) const;
-    // It is a part of the command, and stands otherwise there.
+    // It is a part of the command, and stands otherwise there; but not because its unit has reported since.
     bool Differs(const FormState& other, int control) const;
 
     // ---- For the frame functions

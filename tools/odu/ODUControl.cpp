@@ -123,7 +123,7 @@ void CODUControl::OnShow(bool shown)
 void CODUControl::OnWatch()
 {
     ShowBand();
-    if (!m_forcing.FollowReadings())
+    if (!m_forcing.State().FollowReadings())
         return;
     auto* const field = dynamic_cast<TextBox*>(FocusedStop());
     const std::string before = field ? field->GetText() : "";

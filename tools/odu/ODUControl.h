@@ -15,7 +15,7 @@ public:
 
     explicit CODUControl(ControlForm form, ControllerSource source = CommandedController);
     const FormState& State() const { return m_forcing.State(); }
-    void TellForcingEnds() const; // before somebody else than the engineer hides it
+    void TellForcingEnds() const override;
 
 protected:
     void OnCreate() override;
