@@ -115,6 +115,7 @@ void CVAROView::OnDestroy()
     m_monitoring.reset();
     m_cycle.reset();
     m_graphs.reset();
+    m_live.reset();
     m_header.Destroy();
 }
 
@@ -241,7 +242,43 @@ void CVAROView::FollowUnits()
 
 // ---- Pages
 
-void CVAROView::RebuildPages(bool keepGraphs)
+// Those of the page that is rebuilt. Without m_graphs the detail graphs begin anew too.
+CMonitoring::Trends CVAROView::KeepCurves()
+{
+    if (!m_monitoring)
+        return {};
+    CMonitoring::Trends trends = m_monitoring->TakeTrends();
+    m_graphs->ClosePopups();
+    if (g_bPlayback && !m_live) {
+        m_graphs->Show(false);
+        m_live = {std::move(m_graphs), std::exchange(g_GraphItems, {}), std::move(trends),
+                  std::exchange(m_units, g_Setup)};
+        return {};
+    }
+    if (g_bPlayback) // another set of the same recording
+        return trends;
+    if (m_live) {
+        m_graphs = std::move(m_live->page);
+        g_GraphItems = std::move(m_live->items);
+        trends = std::move(m_live->trends);
+        m_units = m_live->units;
+        m_live.reset();
+        NoteBreak(); // nobody has listened meanwhile
+        return trends;
+    }
+    const Source now{g_Proto.nModelType, g_Setup.bIduLink, g_Setup.Ref, g_Setup.Port};
+    if (std::exchange(m_source, now) != now) {
+        m_graphs.reset();
+        return {};
+    }
+    m_graphs->ForgetOtherMachine();
+    for (const CMonMiniGraph::History& trend : trends)
+        if (trend.queue)
+            trend.queue->ForgetOtherMachine();
+    return trends;
+}
+
+void CVAROView::RebuildPages()
 {
     const bool drain = HasTimer(kDrainTimer), refresh = HasTimer(kRefreshTimer);
     RunTimers(false, false);
@@ -249,17 +286,21 @@ void CVAROView::RebuildPages(bool keepGraphs)
     g_bRebuilding = 1;
 
     m_tabs.SetTab(0, nullptr);
+    m_tabs.SetTab(2, nullptr);
+    CMonitoring::Trends trends = KeepCurves();
     m_monitoring = std::make_unique<CMonitoring>();
     m_monitoring->Create(&m_pages, 0, 0, kPagePlace.Width(), kPagePlace.Height(), false);
+    m_monitoring->GoOnWith(std::move(trends));
     OnSize(Place().Extent());
     m_tabs.SetTab(0, m_monitoring.get(), GetText("TXT_VWTAB_MONITORING"));
     CreateCyclePage();
-    if (!keepGraphs) {
-        m_tabs.SetTab(2, nullptr);
+    if (!m_graphs) {
         m_graphs = std::make_unique<CDetailGraph>();
         m_graphs->Create(&m_pages, 0, 0, kPagePlace.Width(), kPagePlace.Height(), false);
-        m_tabs.SetTab(2, m_graphs.get(), GetText("TXT_VWTAB_DETAILGRAPH"));
     }
+    m_tabs.SetTab(2, m_graphs.get(), GetText("TXT_VWTAB_DETAILGRAPH"));
+    if (m_live)
+        m_live->page->ToFront(); // hidden; who looks for the page finds the other one first
     m_tools.Rebuild(*this);
     m_tools.Hide(Tool::ModelSelect); // would offer the model before
     m_status.ForgetUnit();
@@ -289,6 +330,7 @@ void CVAROView::RefreshPages()
     if (g_CycleViewRebuild == 0)
         return m_cycle->Refresh();
     // The unit has told which variant of its model it is.
+    m_source.type = g_Proto.nModelType;
     UpdateMenus();
     CreateCyclePage();
     g_CycleViewRebuild = g_CycleViewRebuild < 3 ? g_CycleViewRebuild + 1 : 0;

@@ -7,6 +7,7 @@
 #include "app/Updater.h"
 #include "cycle/CycleView.h"
 #include "monitor/DetailGraph.h"
+#include "monitor/GraphItems.h"
 #include "monitor/Monitoring.h"
 #include "platform/core/Clock.h"
 #include "proto/UnitReports.h"
@@ -43,7 +44,7 @@ public:
     void ChooseModel();
     void OpenIduControl();
 
-    void RebuildPages(bool keepGraphs = false); // for another model; empty until the decoder reports again
+    void RebuildPages(); // for another model; empty until the decoder reports again
     CUpdater& Updater() { return *m_updater; }
     Window& Pages() { return m_pages; }
     void UpdateMenus() { m_title.UpdateMenus(); }
@@ -77,6 +78,7 @@ private:
     Param OnViewCommand(int command, Param value);
     Param OnItemMessages(); // 1 when the queue is empty
     void CreateCyclePage();
+    CMonitoring::Trends KeepCurves();
     void RefreshPages();
     void RunTimers(bool drain, bool refresh);
     void ArmStartTimers();
@@ -109,6 +111,22 @@ private:
     CAlarmBox m_alarms{"TXT_ALARM_TITLE", "TXT_ALARM_HINT", true};
     CAlarmBox m_notes{"TXT_NOTE_TITLE", "TXT_NOTE_HINT", false};
     std::optional<CUpdater> m_updater;
+    // What makes values of the bytes that come. While it stays, the curves go on.
+    struct Source {
+        int type = 0;
+        int iduLink = 0;
+        std::string refrigerant, port;
+        bool operator==(const Source&) const = default;
+    };
+    Source m_source;
+    // The curves of the machine, while a recording has the pages.
+    struct LiveCurves {
+        std::unique_ptr<CDetailGraph> page;
+        std::vector<SELECTED_ITEM> items;
+        CMonitoring::Trends trends;
+        DISPLAY_UNITS units;
+    };
+    std::optional<LiveCurves> m_live;
     DISPLAY_UNITS m_units;        // in which the pages show their values
     std::vector<UnitId> m_silent; // the pages show no values of theirs
 };

@@ -117,7 +117,7 @@ Param CVAROView::OnRecorderCommand(int command, Param value)
         RunTimers(value != 0, value != 0);
         break;
     case kRecorderRebuild:
-        RebuildPages(value != 0);
+        RebuildPages();
         break;
     }
     return 0;

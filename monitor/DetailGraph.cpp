@@ -33,16 +33,16 @@ void CDetailGraph::PushSample()
 {
     bool any = false;
     int column = 0;
-    for (const SELECTED_ITEM& selected : g_GraphItems) {
-        // A turbo chiller may put its levels into the cells of its flows.
-        if (GetItemType(selected.item) == selected.type)
+    m_queue.BeginRow();
+    for (SELECTED_ITEM& selected : g_GraphItems) {
+        if (FindSelected(selected))
             any |= SampleItem(selected.item, m_queue, column);
         else
             m_queue.PutNoValue(column);
         ++column;
     }
     if (any || !m_queue.IsEmpty())
-        m_queue.Insert(g_ItemStore.GetTimeStamp(), false);
+        m_queue.EndRow();
 }
 
 void CDetailGraph::DisplayUnitsChanged(const DISPLAY_UNITS& before)
@@ -54,12 +54,21 @@ void CDetailGraph::DisplayUnitsChanged(const DISPLAY_UNITS& before)
         view->DisplayUnitsChanged();
 }
 
-void CDetailGraph::OnCommand(int number)
+void CDetailGraph::ForgetOtherMachine()
 {
-    if (number != kViewTabs)
-        return;
+    m_queue.ForgetOtherMachine();
+}
+
+void CDetailGraph::ClosePopups()
+{
     for (const auto& view : m_views)
         view->ClosePopups();
+}
+
+void CDetailGraph::OnCommand(int number)
+{
+    if (number == kViewTabs)
+        ClosePopups();
 }
 
 Param CDetailGraph::OnMessage(int message, Param a, Param b)

@@ -1,8 +1,8 @@
 #pragma once
 
 #include "common/Settings.h"
+#include "monitor/SampleQueue.h"
 #include "ztlib/ZtDialog.h"
-#include "ztlib/ZtPlotQueue.h"
 #include "ztlib/ZtTabCtrl.h"
 
 #include <array>
@@ -26,6 +26,8 @@ public:
     void PushSample();
     // No curve may hold values in old and new units.
     void DisplayUnitsChanged(const DISPLAY_UNITS& before);
+    void ForgetOtherMachine(); // the choice stays
+    void ClosePopups();
 
     CDGraphView& View(int index) { return *m_views[std::size_t(index)]; }
     const CZtPlotQueue& GetQueue() const { return m_queue; }
@@ -36,7 +38,7 @@ protected:
     Param OnMessage(int message, Param a, Param b) override;
 
 private:
-    CZtPlotQueue m_queue;
+    SampleQueue m_queue;
     std::array<std::unique_ptr<CDGraphView>, kViews> m_views;
     CZtTabCtrl m_tabs;
 };

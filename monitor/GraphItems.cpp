@@ -5,6 +5,7 @@
 #include "ztlib/ZtPlotQueue.h"
 
 #include <algorithm>
+#include <span>
 
 static const ResetWith s_reset([] { g_GraphItems.clear(); });
 
@@ -75,6 +76,34 @@ bool SameKeySet(const ItemKeys& a, const ItemKeys& b)
            std::ranges::all_of(a, [&](ItemKey key) { return std::ranges::find(b, key) != b.end(); });
 }
 
+bool FindSelected(SELECTED_ITEM& selected)
+{
+    const auto isAt = [&](const GRAPH_ITEM& at) {
+        return g_ItemStore.GetKey(at.section, at.unit, at.row, at.column) == selected.name &&
+               GetItemType(at) == selected.type;
+    };
+    if (isAt(selected.item))
+        return true;
+    if (selected.name.empty())
+        return false;
+    // The tables of a single outdoor unit go on in the second sub-section. The summary has three pairs of columns, the
+    // others a column for each outdoor unit.
+    constexpr int kSummaryColumns[] = {2, 4, 6};
+    const int own[] = {selected.item.column};
+    const std::span<const int> columns = selected.item.section == 1 ? std::span<const int>(kSummaryColumns) : own;
+    std::vector<GRAPH_ITEM> found;
+    GRAPH_ITEM at = selected.item;
+    for (at.unit = 1; CheckItemAddress({at.section, at.unit, 1, 1}); ++at.unit)
+        for (at.row = 1; CheckItemAddress({at.section, at.unit, at.row, 1}); ++at.row)
+            for (const int column : columns)
+                if (at.column = column; isAt(at))
+                    found.push_back(at);
+    if (found.size() != 1) // of two nobody knows which it is
+        return false;
+    selected.item = found[0];
+    return true;
+}
+
 void ApplyGraphSelection(const ItemKeys& keys)
 {
     g_GraphItems.clear();
@@ -82,14 +111,16 @@ void ApplyGraphSelection(const ItemKeys& keys)
         if (g_GraphItems.size() == kMostGraphItems)
             break;
         const GRAPH_ITEM item = GraphItemOfKey(key);
-        g_GraphItems.push_back({item, GetItemType(item)});
+        g_GraphItems.push_back(
+            {item, GetItemType(item), g_ItemStore.GetKey(item.section, item.unit, item.row, item.column)});
     }
 }
 
 ItemKeys CopyGraphSelection()
 {
     ItemKeys keys;
-    for (const SELECTED_ITEM& selected : g_GraphItems)
-        keys.push_back(GraphItemKey(selected.item));
+    for (SELECTED_ITEM& selected : g_GraphItems)
+        if (FindSelected(selected))
+            keys.push_back(GraphItemKey(selected.item));
     return keys;
 }

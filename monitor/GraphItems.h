@@ -34,11 +34,14 @@ bool AddKey(ItemKeys& keys, ItemKey key);    // false: the list is full
 bool RemoveKey(ItemKeys& keys, ItemKey key); // false: it was not there
 bool SameKeySet(const ItemKeys& a, const ItemKeys& b);
 
-// The chosen items of the detail graphs: each has the column of its place in their plot queue.
+// The chosen items of the detail graphs: each has the column of its place in their plot queue. What he has chosen is a
+// value with its name, of one outdoor unit. Variants of a product have it in other rows, or not at all.
 struct SELECTED_ITEM {
-    GRAPH_ITEM item;
-    int type = 0; // as it was when the choice was applied
+    GRAPH_ITEM item;  // where it was last
+    int type = 0;     // quantity and name as they were when the choice was applied
+    std::string name; // key of its label
 };
 inline std::vector<SELECTED_ITEM> g_GraphItems;
+bool FindSelected(SELECTED_ITEM& selected); // false: the machine has no such value now
 void ApplyGraphSelection(const ItemKeys& keys);
-ItemKeys CopyGraphSelection();
+ItemKeys CopyGraphSelection(); // those that the machine has

@@ -10,6 +10,7 @@
 #include "ztlib/ZtTabCtrl.h"
 
 #include <algorithm>
+#include <utility>
 
 namespace
 {
@@ -105,6 +106,7 @@ std::uint32_t CMonMiniGraph::SetPreset(ITEM_MSG& item)
             (!entries.empty() && (entries[0].item.section == kIduSection) != (entry->item.section == kIduSection)))
             return item.SetFlags(kBadPreset);
         entry->type = GetItemType(entry->item);
+        entry->name = g_ItemStore.GetKey(entry->item.section, entry->item.unit, entry->item.row, entry->item.column);
         if (AxisKindOfType(entry->type) < 0)
             return item.SetFlags(kNoAxis);
         entries.push_back(*entry);
@@ -114,32 +116,46 @@ std::uint32_t CMonMiniGraph::SetPreset(ITEM_MSG& item)
     m_entries = std::move(entries);
     m_unit = -1;
     m_whole = m_waits = 0;
-    m_queue.Create(kRows, int(m_entries.size()) * (IsPerUnit() ? m_unitCount : 1), g_SampleSeconds, 1);
-    m_graph.SetQueue(&m_queue);
+    const int columns = int(m_entries.size()) * (IsPerUnit() ? m_unitCount : 1);
+    if (m_former.queue && m_former.entries == m_entries && m_former.queue->GetItemCount() == columns) {
+        m_queue = std::move(m_former.queue);
+    } else {
+        m_queue = std::make_unique<SampleQueue>();
+        m_queue->Create(kRows, columns, g_SampleSeconds, 1);
+    }
+    m_graph.SetQueue(m_queue.get());
     ShowUnit(0);
     return item.SetFlags(0);
 }
 
+CMonMiniGraph::History CMonMiniGraph::TakeHistory()
+{
+    if (m_entries.empty()) // it has drawn nothing yet
+        return std::move(m_former);
+    return {std::exchange(m_entries, {}), std::exchange(m_queue, std::make_unique<SampleQueue>())};
+}
+
 void CMonMiniGraph::PushSample()
 {
-    if (!m_queue.IsCreated())
+    if (!m_queue->IsCreated())
         return;
+    m_queue->BeginRow();
     int column = 0, missing = 0;
     for (int unit = 1; unit <= (IsPerUnit() ? m_unitCount : 1); ++unit)
         for (const Entry& entry : m_entries) {
             GRAPH_ITEM i = entry.item;
             if (IsPerUnit())
                 i.row = unit;
-            SampleItem(i, m_queue, column++);
+            SampleItem(i, *m_queue, column++);
             const ITEM_VALUE* const cell = g_ItemStore.Find(1, i.section, i.unit, i.row, i.column);
             missing += !cell || cell->nCount == 0;
         }
     // The decoder posts zeros while some pages of the unit are missing. The rows of a recording are whole from the
     // first one on.
     m_whole = missing == 0 ? m_whole + 1 : 0;
-    if (m_queue.IsEmpty() && (missing == column || (!g_bPlayback && m_whole < kWhole && ++m_waits <= kMostWaits)))
+    if (m_queue->IsEmpty() && (missing == column || (!g_bPlayback && m_whole < kWhole && ++m_waits <= kMostWaits)))
         return;
-    m_queue.Insert(g_ItemStore.GetTimeStamp(), false);
+    m_queue->EndRow();
 }
 
 void CMonMiniGraph::ShowUnit(int unit)
@@ -174,8 +190,13 @@ void CMonMiniGraph::AddLines()
 
 void CMonMiniGraph::DisplayUnitsChanged(const DISPLAY_UNITS& before)
 {
-    for (int column = 0; column < m_queue.GetItemCount(); ++column)
-        ConvertSamples(m_queue, column, m_entries[std::size_t(column) % m_entries.size()].type, before);
+    const auto convert = [&](SampleQueue& queue, const std::vector<Entry>& entries) {
+        for (int column = 0; column < queue.GetItemCount(); ++column)
+            ConvertSamples(queue, column, entries[std::size_t(column) % entries.size()].type, before);
+    };
+    convert(*m_queue, m_entries);
+    if (m_former.queue)
+        convert(*m_former.queue, m_former.entries);
     m_graph.SetZoom(false, true); // leads elsewhere in other units
     for (int group = 0; group < m_graph.GetAxisGroupCount(); ++group) {
         const AXIS_INFO axis = GetAxis(m_graph.GetAxisGroupCode(group), CurrentModel().Has(Feature::CompactTrends));

@@ -1,11 +1,12 @@
 #pragma once
 
 #include "monitor/GraphItems.h"
+#include "monitor/SampleQueue.h"
 #include "proto/ItemPosting.h"
 #include "ztlib/ZtDialog.h"
 #include "ztlib/ZtGraph.h"
-#include "ztlib/ZtPlotQueue.h"
 
+#include <memory>
 #include <optional>
 #include <string>
 #include <string_view>
@@ -31,6 +32,20 @@ public:
         kNoAxis = 0x00001000, // the values of that row are not drawn, or its label has not come yet
     };
     void PushSample();
+    // What it has drawn, for the graph that takes its place: this goes on with it when it is given the same list.
+    struct History {
+        struct Entry {
+            GRAPH_ITEM item;
+            int type = 0;
+            std::string name; // key of its label
+            Colour colour = kBlack;
+            friend bool operator==(const Entry&, const Entry&) = default;
+        };
+        std::vector<Entry> entries;
+        std::unique_ptr<SampleQueue> queue;
+    };
+    History TakeHistory();
+    void GoOnWith(History history) { m_former = std::move(history); }
     void ShowUnit(int unit); // from 0
     void DisplayUnitsChanged(const DISPLAY_UNITS& before);
 
@@ -41,7 +56,7 @@ public:
     std::vector<Line> GetLegend() const; // one for each colour
 
     const CZtGraph& GetGraph() const { return m_graph; }
-    const CZtPlotQueue& GetQueue() const { return m_queue; }
+    const CZtPlotQueue& GetQueue() const { return *m_queue; }
 
 protected:
     void OnCreate() override;
@@ -50,12 +65,7 @@ protected:
 private:
     static constexpr int kIduSection = 2;
 
-    struct Entry {
-        GRAPH_ITEM item;
-        int type = 0;
-        Colour colour = kBlack;
-        friend bool operator==(const Entry&, const Entry&) = default;
-    };
+    using Entry = History::Entry;
     static std::optional<Entry> ParseEntry(std::string_view text);
     bool IsPerUnit() const { return !m_entries.empty() && m_entries[0].item.section == kIduSection; }
     void AddLines();
@@ -67,6 +77,7 @@ private:
     int m_whole = 0;     // rows with all values, one after the other
     int m_waits = 0;     // rows left out before the first one
     std::vector<Entry> m_entries;
-    CZtPlotQueue m_queue;
+    std::unique_ptr<SampleQueue> m_queue = std::make_unique<SampleQueue>();
+    History m_former;
     CZtGraph m_graph;
 };

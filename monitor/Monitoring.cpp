@@ -155,6 +155,20 @@ void CMonitoring::PushTrendSamples()
         graph->PushSample();
 }
 
+CMonitoring::Trends CMonitoring::TakeTrends()
+{
+    Trends trends;
+    for (const auto& graph : m_graphs)
+        trends.push_back(graph->TakeHistory());
+    return trends;
+}
+
+void CMonitoring::GoOnWith(Trends trends)
+{
+    for (std::size_t i = 0; i < trends.size(); ++i)
+        m_graphs[i]->GoOnWith(std::move(trends[i]));
+}
+
 void CMonitoring::DisplayUnitsChanged(const DISPLAY_UNITS& before)
 {
     ShowDisplayUnits();

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "monitor/MonMiniGraph.h"
 #include "proto/ItemPosting.h"
 #include "ztlib/ZtDTabCtrl.h"
 #include "ztlib/ZtDialog.h"
@@ -10,7 +11,6 @@
 #include <memory>
 
 class CMonIndexStrip;
-class CMonMiniGraph;
 class CMonTblSec;
 class CMonTblSec2;
 
@@ -35,6 +35,10 @@ public:
     // Samples the item store for the trend graphs: every two seconds, or for each row of a recording, when the store
     // has its new time stamp.
     void PushTrendSamples();
+    // For the page that takes its place: the trend graphs go on.
+    using Trends = std::vector<CMonMiniGraph::History>;
+    Trends TakeTrends();
+    void GoOnWith(Trends trends);
     // The engineer has chosen other units. No curve may hold values in old and new ones.
     void DisplayUnitsChanged(const DISPLAY_UNITS& before);
     // The fifth trend graph shows this indoor unit, from 0.

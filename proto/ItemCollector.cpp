@@ -120,6 +120,7 @@ struct CItemCollector::Grid {
                     ITEM_VALUE& slot = At(sub, row, column);
                     slot.nCount = 0;
                     slot.posted.clear();
+                    slot.key.clear();
                     slot.faultRow = false;
                     slot.of.reset();
                     slot.readAt.reset();
@@ -259,6 +260,7 @@ void CItemCollector::Store(const ITEM_MSG& item, std::optional<UnitId> reporter,
     ITEM_VALUE& slot = grid->At(sub, row, column);
     if (label) {
         slot.posted = item.GetText();
+        slot.key = item.text;
         slot.faultRow = item.nFlag == Measure::kFaultRow;
         if (grid->labels == Labels::Pairs)
             std::erase_if(slot.posted, [](char c) { return c == '\n' || c == '\r'; });
@@ -325,6 +327,14 @@ const std::string& CItemCollector::GetText(int group, int section, int sub, int 
     if (!grid->Has(sub - 1, row - 1, column - 1))
         return kEmpty;
     return grid->At(sub - 1, row - 1, grid->labels == Labels::Pairs ? (column - 1) / 2 * 2 : 0).posted;
+}
+
+const std::string& CItemCollector::GetKey(int section, int sub, int row, int column) const
+{
+    const Grid* const grid = FindGrid(1, section);
+    const ITEM_VALUE* const label =
+        grid ? Find(1, section, sub, row, grid->labels == Labels::Pairs ? (column - 1) / 2 * 2 + 1 : 1) : nullptr;
+    return label ? label->key : kEmpty;
 }
 
 int CItemCollector::GetColour(int group, int section, int sub, int row, int column) const

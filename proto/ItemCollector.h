@@ -11,9 +11,10 @@
 
 // The latest value of one cell.
 struct ITEM_VALUE {
-    int nCount = 0; // 0: empty
+    int nCount = 0;                     // 0: empty
     std::string posted;                 // as it came: in degrees C and kPa; several values are joined by ","
     std::array<float, 4> shown{};       // its numbers in the units that the engineer has chosen
+    std::string key;                    // of a label: what it is called in every language
     bool faultRow = false;              // of a label
     std::optional<UnitId> of;           // whose report has brought it; of a label nobody's
     std::optional<std::int64_t> readAt; // ms; comes only on request
@@ -47,6 +48,8 @@ public:
     const ITEM_VALUE* Find(int group, int section, int sub, int row, int column) const;
     // What the cell is called: the label of its row, the header of its column.
     const std::string& GetText(int group, int section, int sub, int row, int column) const;
+    // The same for the program: the key of that text, in group 1.
+    const std::string& GetKey(int section, int sub, int row, int column) const;
     // The quantity that its label names, less 80; 0: none.
     int GetColour(int group, int section, int sub, int row, int column) const;
     int GetColourByKey(const ItemAddress& item) const

@@ -305,6 +305,7 @@ void CProtoParser::OnIdentifyTimer()
 // The adapter was pulled out. As long as we hold the port, it would get another name when it comes back.
 void CProtoParser::OnLost()
 {
+    NoteBreak();
     m_CommPort.Close();
     m_probe.Stop();
     PostToStatus(0, kNoAnswer);
@@ -389,6 +390,8 @@ void CProtoParser::OnWatchTimer()
 // that follow the silence stay unanswered too.
 void CProtoParser::OnSilence()
 {
+    if (!g_LinkDown) // else it has just been opened for the model that he has confirmed
+        NoteBreak();
     // A frame that has not come whole by now never will. But where the controller asks by itself, or nobody does, one
     // may have just begun.
     if (IsIduLink9600() || WatchdogAsks())
@@ -407,6 +410,7 @@ void CProtoParser::OnSilence()
 // unit meanwhile. Whatever has come before is old, be it in the port or on its way to the pages.
 void CProtoParser::OnSleep()
 {
+    NoteBreak();
     m_CommPort.DropKept();
     g_ItemQueue.Notify();
     OnLinkDown();
@@ -675,6 +679,7 @@ void CProtoParser::TrustMachine()
 
 void CProtoParser::OnOtherMachine(std::span<const std::uint8_t> identityFrame)
 {
+    NoteBreak();
     SendToView(kViewEndRecording, 0);
     ForgetMachine();
     g_bModelChosen = 0;

@@ -29,7 +29,7 @@ struct Hearing {
 struct {
     std::int64_t clock = 0; // ms in which units could be heard
     std::int64_t lastFrame = 0;
-    int gap = 0;
+    int gap = 0, machineBreak = 0;
     std::optional<std::int64_t> linkLost; // when, in ms
     std::int64_t rounds = 0;              // ms of that clock that were whole rounds
     std::int64_t roundBegan = 0;          // on that clock
@@ -104,6 +104,16 @@ void NoticeGap()
 int GapNumber()
 {
     return g_reports.gap;
+}
+
+void NoteBreak()
+{
+    ++g_reports.machineBreak;
+}
+
+int BreakNumber()
+{
+    return g_reports.machineBreak;
 }
 
 void NoteRound()

@@ -40,6 +40,9 @@ void NoteLostLink();
 // View, at each look: the same for as long as the display is paused or a unit is read out.
 void NoticeGap();
 int GapNumber(); // another one: there has been a gap
+// Hub: nobody has answered for a while, or another machine has. What came before may be of another one.
+void NoteBreak();
+int BreakNumber();
 // Link: all pages have come once more.
 void NoteRound();
 // IduOrders: it is new.

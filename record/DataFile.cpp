@@ -108,12 +108,10 @@ bool CDataFile::StartPlayback()
 
 bool CDataFile::ShowSystem()
 {
-    const RecordedSystem& system = m_player.Header().system;
-    const bool sameGraphs = IsPlaying() && system.type == g_Proto.nModelType && system.counts.odu == g_System.UnitOfODU;
     g_ItemStore.ClearAll();
     SystemDescription::Of(m_player.Header()).Apply();
     g_SampleSeconds = m_player.Header().setup.Period;
-    Tell(kRecorderRebuild, sameGraphs);
+    Tell(kRecorderRebuild);
     if (g_Parser.CreateModelObjects() != 1)
         return false;
     PostRecordedCaptions(m_player.Header());

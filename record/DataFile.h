@@ -13,7 +13,7 @@ enum RecorderCommand : int {
     kRecorderStopAfter = 2,  // parameter: ms until the recording is to be stopped; 0: never
     kRecorderEnded = 3,      // the engineer has closed the player's window
     kRecorderLiveTimers = 4, // parameter: 1 or 0, the timers that take and refresh the live values
-    kRecorderRebuild = 5,    // parameter: 1, the detail graphs stay as they are
+    kRecorderRebuild = 5,
 };
 
 // Runs the recorder or the player, never both, and is the player's window. g_bRecording and g_bPlayback tell which.

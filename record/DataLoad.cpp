@@ -10,6 +10,7 @@
 #include "record/RecordNames.h"
 
 #include <algorithm>
+#include <utility>
 
 namespace
 {
@@ -286,12 +287,18 @@ void CDataLoad::PostTable(const TableFile& from)
     }
 
     Fields rest = Fields(m_fields).subspan(kFixedFields);
+    int named = 0; // indoor unit
     for (const RecordItem& item : from.items)
         item.ForEachCell([&](CellPlace cell, int fields) {
             JoinFields(m_text, rest.first(fields));
             rest = rest.subspan(fields);
-            if (!item.fixedName)
-                PostValue(cell);
+            if (item.fixedName)
+                return;
+            // As at the machine, a line has a name when its unit has reported. Not every model has indoor units.
+            if (from.table->kind == TableKind::Idu && !m_text.empty() && std::exchange(named, cell.row) != cell.row)
+                g_ItemQueue.Post(CellPlace::In(Section::IndoorUnits, cell.row, 1).Address(kLiteral),
+                                 GetText("TXT_HEADER_IDU") + std::to_string(cell.row));
+            PostValue(cell);
         });
 }
 

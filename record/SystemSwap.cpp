@@ -82,7 +82,9 @@ void PostRecordedCaptions(const RecordHeader& header)
         const CellPlace cell{item.nGroup, item.nSection, item.nSub, item.nCode / 100, item.nCode % 100};
         if (cell.group == 1 && cell.section == int(Section::Model))
             return item.nCode == kProductItem;
-        return item.nKind >= kTextKey && groups.contains(cell.group) && !values.contains(cell);
+        // The player names the indoor units that have values.
+        const bool isIdu = cell.group == 1 && cell.section == int(Section::IndoorUnits) && cell.row > 0;
+        return item.nKind >= kTextKey && groups.contains(cell.group) && !values.contains(cell) && !isIdu;
     });
 
     int item = kFirstVersionItem;

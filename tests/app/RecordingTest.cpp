@@ -1,5 +1,6 @@
 #include "monitor/DGraphView.h"
 #include "monitor/MonMiniGraph.h"
+#include "monitor/MonTblSec2.h"
 #include "platform/core/TimeStamp.h"
 #include "proto/Alarms.h"
 #include "record/Fields.h"
@@ -457,6 +458,74 @@ TEST_F(Recording, TheDiagramShowsNoRecordedValuesAsLive)
     EXPECT_GT(Drawn(), 10);
     Press(CDataFile::kClose);
     EXPECT_EQ(Drawn(), 0);
+}
+
+TEST_F(Recording, TheGraphsGoOnAsLongAsItIsTheSameMachine)
+{
+    Start("54"); // a variant: it has been taken for a 53 at first
+    Draw(kHighPressure);
+    Advance(60'000);
+    const auto rows = [&] { return Graphs().GetQueue().GetCount(); };
+    const auto trend = [&] { return Under<CMonMiniGraph>(View())->GetQueue().GetCount(); };
+    const auto confirm = [&] {
+        View().ChooseModel();
+        Probe::Click(*Find<CModelSelect>()->Child(CModelSelect::kOk));
+        Advance(30'000);
+    };
+    const auto isDrawn = [&] {
+        return Graphs().View(0).Graph().GetAxisCount() == 1 && !std::isnan(Graphs().GetQueue().GetData(0, rows() - 1));
+    };
+    int before = rows(), trendBefore = trend();
+    confirm();
+    EXPECT_GT(rows(), before + 10);
+    EXPECT_GT(trend(), trendBefore + 10);
+    EXPECT_TRUE(isDrawn());
+
+    Record(10);
+    before = rows();
+    trendBefore = trend();
+    OpenRecording();
+    EXPECT_TRUE(g_GraphItems.empty());
+    Draw({1, 1, 2, 4});
+    g_Setup.Press = 1; // in other units
+    Press(CDataFile::kPlay);
+    Advance(8000);
+    EXPECT_LE(rows(), 5);
+    const float pressure = g_ItemStore.Find(1, 1, 1, 1, 4)->shown[0];
+    Press(CDataFile::kClose);
+    Advance(30'000);
+    EXPECT_GT(rows(), before + 10);
+    EXPECT_GT(trend(), trendBefore + 10);
+    EXPECT_TRUE(isDrawn());
+    EXPECT_GT(Graphs().GetQueue().GetData(0, 0), 3 * pressure) << "kPa, not psi";
+
+    // Two systems of one model: he moves the cable and presses OK.
+    line->m_plugged = false;
+    Advance(10'000);
+    line->m_plugged = true;
+    Advance(20'000);
+    before = rows();
+    confirm();
+    EXPECT_LT(rows(), before);
+    EXPECT_TRUE(isDrawn());
+
+    g_Setup.Ref = "R32"; // other pressures mean other temperatures
+    confirm();
+    EXPECT_TRUE(g_GraphItems.empty());
+    EXPECT_EQ(rows(), 0);
+}
+
+// As live: a chiller has none.
+TEST_F(Recording, OnlyIndoorUnitsWithValuesAreNamed)
+{
+    for (const auto& [peer, first] : {std::pair("27", ""), {"55", ""}, {"70", ""}, {"53", "IDU1"}}) {
+        const auto name = [&] { return TextOf(*Under<CMonTblSec2>(View()), 1000); };
+        Start(peer);
+        EXPECT_EQ(name(), first) << peer;
+        Record(6);
+        OpenRecording();
+        EXPECT_EQ(name(), first) << peer;
+    }
 }
 
 TEST_F(Recording, ThePagesFollowASetWithOtherUnits)

@@ -153,6 +153,50 @@ TEST_F(DetailGraphs, HistoryLastsUntilTheChoiceChanges)
     EXPECT_FALSE(View().Item(1));
 }
 
+// The variants of a product have their rows in other places.
+TEST_F(DetailGraphs, ACurveIsAValueWithItsName)
+{
+    using Rows = std::vector<std::pair<const char*, double>>;
+    Open(1);
+    const auto report = [&](const Rows& rows) {
+        g_ItemStore.ClearAll();
+        for (int row = 0; const auto& [name, value] : rows) {
+            Label(++row, kTemperature, name);
+            Value(row, kTemperature, value);
+        }
+    };
+    report({{"Liquid", 30}, {"Subcooler in", 20}, {"Subcooler out", 10}});
+    Choose({Sensor(2), Sensor(3)});
+    constexpr double kGap = -1;
+    const struct {
+        Rows rows;
+        double in, out;
+    } variants[] = {
+        {{{"Liquid", 30}, {"Subcooler in", 20}, {"Subcooler out", 10}}, 20, 10},
+        {{{"Subcooler in", 21}, {"Subcooler out", 11}}, 21, 11},
+        {{{"Liquid", 30}, {"Upper", 31}, {"Lower", 32}, {"Subcooler in", 22}}, 22, kGap},
+        {{{"Subcooler out", 12}, {"Liquid", 30}, {"Pipe", 5}, {"Subcooler out", 6}}, kGap, kGap}, // two are called so
+        {{{"Subcooler out", 13}, {"Subcooler in", 23}}, 23, 13},
+    };
+    for (int row = 0; const auto& variant : variants) {
+        report(variant.rows);
+        Sample();
+        for (const auto [column, expected] : {std::pair(0, variant.in), {1, variant.out}}) {
+            const float value = page->GetQueue().GetData(column, row);
+            EXPECT_EQ(std::isnan(value) ? kGap : value, expected) << "variant " << row << ", curve " << column;
+        }
+        ++row;
+    }
+
+    // The chooser has its ticks where they are now, and OK changes nothing.
+    Click(CDGraphView::kItems);
+    auto* const chooser = PopUp<CSelectItemDlg>();
+    EXPECT_TRUE(chooser->BoxOf(Sensor(1))->GetCheck() && chooser->BoxOf(Sensor(2))->GetCheck());
+    Probe::PressKey(*chooser, Key::Enter);
+    EXPECT_EQ(page->GetQueue().GetCount(), int(std::size(variants)));
+    EXPECT_EQ(View().Item(0)->name.GetText(), "Subcooler in");
+}
+
 TEST_F(DetailGraphs, LimitsOfItemsAndLines)
 {
     OpenOnSystem(4);

@@ -1,0 +1,63 @@
+#include "monitor/SampleQueue.h"
+
+#include "proto/ItemCollector.h"
+#include "proto/UnitReports.h"
+
+#include <algorithm>
+#include <utility>
+
+namespace
+{
+constexpr int kGapRows = 60; // some pixels, also where two hours are shown
+constexpr int kDay = 24 * 60 * 60;
+
+// Seconds. A recording knows no day, and no time stamp knows the month: what seems to go back may be midnight.
+int TimeBetween(TimeStamp from, TimeStamp to)
+{
+    return to >= from ? to - from : (to - from) % kDay + kDay;
+}
+} // namespace
+
+void SampleQueue::BeginRow()
+{
+    if (std::exchange(m_break, BreakNumber()) != m_break)
+        m_since = 0;
+    // A busy computer may leave out a row or two.
+    constexpr int kMostMissing = 3;
+    const TimeStamp now = g_ItemStore.GetTimeStamp();
+    if (IsEmpty() || TimeBetween(GetTimeStamp(GetCount() - 1), now) <= kMostMissing * GetDataInterval())
+        return;
+    for (int column = 0; column < GetItemCount(); ++column)
+        PutNoValue(column);
+    for (int row = 0; row < kGapRows; ++row)
+        Insert(now, false);
+    m_since += kGapRows;
+}
+
+void SampleQueue::EndRow()
+{
+    Insert(g_ItemStore.GetTimeStamp(), false);
+    ++m_since;
+}
+
+void SampleQueue::ForgetOtherMachine()
+{
+    const int rows = m_break == BreakNumber() ? std::min(m_since, GetCount()) : 0, first = GetCount() - rows;
+    if (first == 0)
+        return;
+    std::vector<TimeStamp> times;
+    std::vector<float> values;
+    for (int row = first; row < GetCount(); ++row) {
+        times.push_back(GetTimeStamp(row));
+        for (int column = 0; column < GetItemCount(); ++column)
+            values.push_back(GetData(column, row));
+    }
+    Clear();
+    for (auto value = values.begin(); const TimeStamp time : times) {
+        for (int column = 0; column < GetItemCount(); ++column) {
+            PutNoValue(column);
+            PutBuffer(column, *value++);
+        }
+        Insert(time, false);
+    }
+}
