@@ -27,6 +27,23 @@ protected:
     {
         ASSERT_TRUE(Run("root=" + Quoted(root) + "; . " + Quoted(SOURCE_DIR "/.ci/home.sh") + "; fill_home"));
     }
+    static void Write(const std::string& path, const std::string& text)
+    {
+        ASSERT_TRUE(MakeFolder(FolderOf(path)) && ReplaceWholeFile(path, text) && MakeExecutable(path));
+    }
+    // With our scripts, and a program of this one line.
+    void MakeRepository(const std::string& line)
+    {
+        for (const char* const script : {"run", "test", ".ci/setup.sh", ".ci/home.sh"})
+            Write(JoinPath(root, script), *ReadWholeFile(JoinPath(SOURCE_DIR, script)));
+        for (const char* const list : {".ci/packages", ".ci/test-packages"})
+            Write(JoinPath(root, list), "bash\n");
+        Write(JoinPath(root, "varo"), "#!/bin/sh\n" + line + "\n");
+        Write(JoinPath(root, "CMakeLists.txt"), "cmake_minimum_required(VERSION 3.16)\nproject(small NONE)\n"
+                                                "configure_file(varo varo COPYONLY)\n"
+                                                "enable_testing()\nadd_test(NAME one COMMAND sh -c true)\n");
+        setenv("QT_QPA_PLATFORM", "offscreen", 1);
+    }
     // Texts, template, settings.
     std::string Files() const
     {
@@ -109,29 +126,25 @@ TEST_F(Home, NothingIsWrittenThroughALink)
 // the modules beside that.
 TEST_F(Home, NoProgramOfTheCurrentFolderRuns)
 {
-    const auto write = [](const std::string& path, const std::string& text) {
-        ASSERT_TRUE(MakeFolder(FolderOf(path)) && ReplaceWholeFile(path, text) && MakeExecutable(path));
-    };
     const std::string site = folder / "site/bin", planted = folder / "planted";
     for (const char* const tool : {"cmake", "ctest", "ninja"})
-        write(JoinPath(site, tool), "#!/bin/sh\ntouch \"" + planted + "\"\n");
-    write(folder / "site/CMakeFiles/CMakeSourceDir.txt", folder / "site");
-    write(folder / "site/Modules/CMake.cmake", "");
-    write(folder / "site/Modules/CMakeDetermineSystem.cmake", "file(WRITE \"" + planted + "\" \"\")\n");
+        Write(JoinPath(site, tool), "#!/bin/sh\ntouch \"" + planted + "\"\n");
+    Write(folder / "site/CMakeFiles/CMakeSourceDir.txt", folder / "site");
+    Write(folder / "site/Modules/CMake.cmake", "");
+    Write(folder / "site/Modules/CMakeDetermineSystem.cmake", "file(WRITE \"" + planted + "\" \"\")\n");
 
-    for (const char* const script : {"run", "test", ".ci/setup.sh", ".ci/home.sh"})
-        write(JoinPath(root, script), *ReadWholeFile(JoinPath(SOURCE_DIR, script)));
-    for (const char* const list : {"packages", "test-packages"})
-        write(JoinPath(root, ".ci/" + std::string(list)), "bash\n");
-    write(JoinPath(root, "varo"), "#!/bin/sh\npwd >\"$VARO_HOME/started\"\n");
-    write(JoinPath(root, "CMakeLists.txt"), "cmake_minimum_required(VERSION 3.16)\nproject(small NONE)\n"
-                                            "configure_file(varo varo COPYONLY)\n"
-                                            "enable_testing()\nadd_test(NAME one COMMAND sh -c true)\n");
-    setenv("QT_QPA_PLATFORM", "offscreen", 1);
+    MakeRepository("pwd >\"$VARO_HOME/started\"");
     EXPECT_TRUE(Run("cd " + Quoted(site) + " && " + Quoted(root + "/run")));
     EXPECT_EQ(ReadWholeFile(His("started")), site + "\n") << "what he names is looked for where he is";
     EXPECT_TRUE(Run("cd " + Quoted(site) + " && " + Quoted(root + "/test")));
     EXPECT_FALSE(FileExists(planted));
+}
+
+TEST_F(Home, WhoClosesTheTerminalKeepsHisRecording)
+{
+    MakeRepository("kill -HUP $$; touch \"$VARO_HOME/goes-on\"");
+    Run(Quoted(root + "/run"));
+    EXPECT_TRUE(FileExists(His("goes-on")));
 }
 
 TEST_F(Home, ARepositoryThatIsReadOnly)
