@@ -69,7 +69,8 @@ bool WriteItrReport(DataList items)
     add("ID_ITR_ODU_EEV_CHECK", noResult);
     add("ID_ITR_IDU_EEV_CHECK", noResult);
     for (int n = 1; n <= kIdus; ++n) {
-        add("TEXT_ITR_IDU_CAPA", float(g_IduStatus[n].nCapacity), n);
+        const int capacity = g_IduStatus[n].nCapacity; // 0: not reported yet
+        add("TEXT_ITR_IDU_CAPA", capacity ? std::to_string(capacity) : "", n);
         add("ID_ITR_IDU_MODEL_NAME", g_IduModelText[n - 1], n);
         add("ID_ITR_IDU_SERIAL_NUM", g_IduSerialText[n - 1], n);
     }

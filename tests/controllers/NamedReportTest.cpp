@@ -272,11 +272,11 @@ protected:
                          "TEXT_PRODUCT_NUM TEXT_SERIAL_NUM TEXT_ITR_ODU_CAPA TEXT_ITR_MAIN_SW_VERSION "
                          "TEXT_ITR_EEPROM_SW_VERSION ID_BB_FAN1_TARGET_01 ID_BB_FAN2_CURRENT_17 ID_FDD_IDU5_EEV_09 "
                          "ID_FDD_IDU6_EEV_17 ID_FDD_IDU7_EEV_17 TEXT_ITR_IDU_CAPA_05 [ID_ITR_IDU_SERIAL_NUM_06]"
-                         "[ID_ITR_IDU_MODEL_NAME_07]");
+                         "[ID_ITR_IDU_MODEL_NAME_07][TEXT_ITR_IDU_CAPA_07]");
     }
     static constexpr const char* kFilled =
         "\xEF\xBB\xBF"
-        "CS4P060 S32A0001 10 2.14.0 1.3.4 720 710 220 0 ID_FDD_IDU7_EEV_17 12 [I32A0001][]";
+        "CS4P060 S32A0001 10 2.14.0 1.3.4 720 710 220 0 ID_FDD_IDU7_EEV_17 12 [I32A0001][][]";
 };
 
 TEST_F(CompactReport, SerialNumbersAndThenFiftyOnePages)
