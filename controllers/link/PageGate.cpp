@@ -100,8 +100,10 @@ void PageGate::Post(Decoder& decoder, FrameBytes frame, PageId page, std::option
         PostPage(decoder, frame, page);
         return;
     }
-    auto place = std::ranges::find(m_held, page, &Held::page);
-    if (place == m_held.end())
+    // By their numbers those of the outdoor units go first. The lines of the indoor units ask for their mode and
+    // pressures, and after a refresh amid the data may have come before them.
+    auto place = std::ranges::lower_bound(m_held, page, {}, &Held::page);
+    if (place == m_held.end() || place->page != page)
         place = m_held.insert(place, {page, needs, {}});
     place->frame.assign(frame.Bytes().begin(), frame.Bytes().end());
 

@@ -80,6 +80,6 @@ private:
     std::optional<Counts> m_round = Counts(); // how often, since the start or the last gap: until the round is whole
     std::array<Counts, 4> m_ofSilent;         // the same of each silent unit, since it is heard again
     int m_gap = 0;                            // the last one that it knows
-    std::vector<Held> m_held;                 // the latest of each page, in the order of their first coming
+    std::vector<Held> m_held;                 // the latest of each page, by their numbers
     bool m_open = false;
 };
