@@ -164,6 +164,7 @@ TEST_P(ForcedRun, FromTheClicksToTheUnit)
     Connect(run.system);
     g_OduStatus = {}; // the edits begin with 0, whatever the page file holds
     CODUControl& window = OpenBy<CODUControl>(run.item);
+    g_bDisplayRunning = 0; // and stay so
     Work(window, run.steps);
     Advance(2000);
     EXPECT_EQ(TakeCommands(), Commands());
