@@ -117,13 +117,12 @@ std::uint32_t CMonMiniGraph::SetPreset(ITEM_MSG& item)
     m_unit = -1;
     m_whole = m_waits = 0;
     const int columns = int(m_entries.size()) * (IsPerUnit() ? m_unitCount : 1);
+    m_queue.Create(kRows, columns, g_SampleSeconds, 1);
     if (m_former.queue && m_former.entries == m_entries && m_former.queue->GetItemCount() == columns) {
-        m_queue = std::move(m_former.queue);
-    } else {
-        m_queue = std::make_unique<SampleQueue>();
-        m_queue->Create(kRows, columns, g_SampleSeconds, 1);
+        m_queue.GoOnFrom(*m_former.queue);
+        m_former = {};
     }
-    m_graph.SetQueue(m_queue.get());
+    m_graph.SetQueue(&m_queue);
     ShowUnit(0);
     return item.SetFlags(0);
 }
@@ -132,30 +131,33 @@ CMonMiniGraph::History CMonMiniGraph::TakeHistory()
 {
     if (m_entries.empty()) // it has drawn nothing yet
         return std::move(m_former);
-    return {std::exchange(m_entries, {}), std::exchange(m_queue, std::make_unique<SampleQueue>())};
+    History history{m_entries, std::make_unique<SampleQueue>()};
+    history.queue->Create(kRows, m_queue.GetItemCount(), m_queue.GetDataInterval(), 1);
+    history.queue->GoOnFrom(m_queue);
+    return history;
 }
 
 void CMonMiniGraph::PushSample()
 {
-    if (!m_queue->IsCreated())
+    if (!m_queue.IsCreated())
         return;
-    m_queue->BeginRow();
+    m_queue.BeginRow();
     int column = 0, missing = 0;
     for (int unit = 1; unit <= (IsPerUnit() ? m_unitCount : 1); ++unit)
         for (const Entry& entry : m_entries) {
             GRAPH_ITEM i = entry.item;
             if (IsPerUnit())
                 i.row = unit;
-            SampleItem(i, *m_queue, column++);
+            SampleItem(i, m_queue, column++);
             const ITEM_VALUE* const cell = g_ItemStore.Find(1, i.section, i.unit, i.row, i.column);
             missing += !cell || cell->nCount == 0;
         }
     // The decoder posts zeros while some pages of the unit are missing. The rows of a recording are whole from the
     // first one on.
     m_whole = missing == 0 ? m_whole + 1 : 0;
-    if (m_queue->IsEmpty() && (missing == column || (!g_bPlayback && m_whole < kWhole && ++m_waits <= kMostWaits)))
+    if (m_queue.IsEmpty() && (missing == column || (!g_bPlayback && m_whole < kWhole && ++m_waits <= kMostWaits)))
         return;
-    m_queue->EndRow();
+    m_queue.EndRow();
 }
 
 void CMonMiniGraph::ShowUnit(int unit)
@@ -194,7 +196,7 @@ void CMonMiniGraph::DisplayUnitsChanged(const DISPLAY_UNITS& before)
         for (int column = 0; column < queue.GetItemCount(); ++column)
             ConvertSamples(queue, column, entries[std::size_t(column) % entries.size()].type, before);
     };
-    convert(*m_queue, m_entries);
+    convert(m_queue, m_entries);
     if (m_former.queue)
         convert(*m_former.queue, m_former.entries);
     m_graph.SetZoom(false, true); // leads elsewhere in other units

@@ -56,7 +56,7 @@ public:
     std::vector<Line> GetLegend() const; // one for each colour
 
     const CZtGraph& GetGraph() const { return m_graph; }
-    const CZtPlotQueue& GetQueue() const { return *m_queue; }
+    const CZtPlotQueue& GetQueue() const { return m_queue; }
 
 protected:
     void OnCreate() override;
@@ -77,7 +77,7 @@ private:
     int m_whole = 0;     // rows with all values, one after the other
     int m_waits = 0;     // rows left out before the first one
     std::vector<Entry> m_entries;
-    std::unique_ptr<SampleQueue> m_queue = std::make_unique<SampleQueue>();
+    SampleQueue m_queue;
     History m_former;
     CZtGraph m_graph;
 };

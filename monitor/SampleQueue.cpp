@@ -40,24 +40,27 @@ void SampleQueue::EndRow()
     ++m_since;
 }
 
-void SampleQueue::ForgetOtherMachine()
+void SampleQueue::GoOnFrom(const SampleQueue& former, int firstRow)
 {
-    const int rows = m_break == BreakNumber() ? std::min(m_since, GetCount()) : 0, first = GetCount() - rows;
-    if (first == 0)
-        return;
-    std::vector<TimeStamp> times;
-    std::vector<float> values;
-    for (int row = first; row < GetCount(); ++row) {
-        times.push_back(GetTimeStamp(row));
-        for (int column = 0; column < GetItemCount(); ++column)
-            values.push_back(GetData(column, row));
-    }
-    Clear();
-    for (auto value = values.begin(); const TimeStamp time : times) {
+    for (int row = firstRow; row < former.GetCount(); ++row) {
         for (int column = 0; column < GetItemCount(); ++column) {
             PutNoValue(column);
-            PutBuffer(column, *value++);
+            PutBuffer(column, former.GetData(column, row));
         }
-        Insert(time, false);
+        Insert(former.GetTimeStamp(row), false);
     }
+    m_break = former.m_break;
+    m_since = former.m_since;
+}
+
+void SampleQueue::ForgetOtherMachine()
+{
+    const int rows = m_break == BreakNumber() ? std::min(m_since, GetCount()) : 0;
+    if (rows == GetCount())
+        return;
+    SampleQueue kept;
+    kept.Create(std::max(rows, 1), GetItemCount(), GetDataInterval(), 1);
+    kept.GoOnFrom(*this, GetCount() - rows);
+    Clear();
+    GoOnFrom(kept);
 }

@@ -12,6 +12,8 @@ public:
     void EndRow(); // with the time of the item store
     // Another machine may have hung on the cable before the last silence (BreakNumber): its rows go.
     void ForgetOtherMachine();
+    // Takes the rows of a queue with the same columns.
+    void GoOnFrom(const SampleQueue& former, int firstRow = 0);
 
 private:
     int m_break = 0;

@@ -181,7 +181,7 @@ TEST_F(DetailGraphs, ACurveIsAValueWithItsName)
     for (int row = 0; const auto& variant : variants) {
         report(variant.rows);
         Sample();
-        for (const auto [column, expected] : {std::pair(0, variant.in), {1, variant.out}}) {
+        for (const auto& [column, expected] : {std::pair(0, variant.in), {1, variant.out}}) {
             const float value = page->GetQueue().GetData(column, row);
             EXPECT_EQ(std::isnan(value) ? kGap : value, expected) << "variant " << row << ", curve " << column;
         }
