@@ -233,9 +233,9 @@ constexpr Row<View> kPower[] = {
     {kAll, "TXT_ACCRUE_POWER_CONSUMPTION",  kWatts, Missing},
 };
 constexpr Row<View> kSecondExchanger[] = {
-    {kUxc, "TXT_HEAT_EXCHANGER_TEMP2",      Shaded(kCelsius), [](const View& v) { return Pipe(v, v.o.secondExchanger[0]); }},
-    {kUxc, "TXT_HEAT_EXCHANGER_UP_TEMP2",   Shaded(kCelsius), [](const View& v) { return Pipe(v, v.o.secondExchanger[1]); }},
-    {kUxc, "TXT_HEAT_EXCHANGER_DOWN_TEMP2", Shaded(kCelsius), [](const View& v) { return Pipe(v, v.o.secondExchanger[2]); }},
+    {kUxc, "TXT_HEAT_EXCHANGER_TEMP2",      Shaded(kCelsius), [](const View& v) { return OduLinkOnly(Pipe(v, v.o.secondExchanger[0])); }},
+    {kUxc, "TXT_HEAT_EXCHANGER_UP_TEMP2",   Shaded(kCelsius), [](const View& v) { return OduLinkOnly(Pipe(v, v.o.secondExchanger[1])); }},
+    {kUxc, "TXT_HEAT_EXCHANGER_DOWN_TEMP2", Shaded(kCelsius), [](const View& v) { return OduLinkOnly(Pipe(v, v.o.secondExchanger[2])); }},
 };
 
 constexpr Row<SystemControl> kAmounts[] = {
