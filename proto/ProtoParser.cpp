@@ -31,6 +31,7 @@ constexpr int kRestOfFrame = 500;                     // that has begun to come
 constexpr int kControlPeriod = 1000;
 constexpr int kLongestBurst = 15'000; // that a question waits for
 constexpr int kAskWhoPeriod = 15'000; // in which a unit tells again what it is
+constexpr int kFirstAnswer = 20'000;  // that a model which was confirmed may need
 
 // After a silence. The controllers of the 13-byte link ask by themselves, and on the indoor-unit line the units talk.
 bool WatchdogAsks()
@@ -43,6 +44,12 @@ bool UnitsTell()
 {
     const Framing framing = CurrentModel().protocol.framing;
     return !g_Setup.bIduLink && (framing == Framing::Crc16 || framing == Framing::Page14);
+}
+
+void TellNote(const char* key)
+{
+    const std::string text = GetText(key);
+    g_NoteListener ? g_NoteListener(text) : MessageBoxF("%s", text.c_str());
 }
 
 // What the engineer has chosen.
@@ -336,6 +343,7 @@ void CProtoParser::OnGoodFrame(FrameBytes frame)
     }
     g_LinkDown = 0;
     m_nLastGood = NowMs();
+    m_nConfirmed.reset();
     m_bWaitedForFrame = m_bUnconfirmed = false;
     TrustReleases();
     KillTimer(kLostTimer);
@@ -396,6 +404,10 @@ void CProtoParser::OnSilence()
     if (!g_BlackBoxMode) {
         PostToStatus(0, kNoAnswer);
         g_LinkAlive = 0;
+    }
+    if (m_nConfirmed && NowMs() - *m_nConfirmed > kFirstAnswer) {
+        m_nConfirmed.reset();
+        TellNote("TXT_NEVER_ANSWERED");
     }
     if (!g_LinkDown && !HasTimer(kLostTimer)) {
         SetTimer(kLostTimer, kLastChance);
@@ -536,6 +548,8 @@ void CProtoParser::OnIdentity(std::span<const std::uint8_t> frame)
     case LeavesOpen:
         if (chosen)
             m_identity = Identity::ToldOtherwise;
+        if (told && !CanBeType(frame, g_Proto.nModelType))
+            g_Setup.Ref.clear(); // it was that of another machine, and no unit tells its own
         return LetChoose(told);
     }
 }
@@ -570,6 +584,7 @@ void CProtoParser::LetChoose(const std::optional<UnitIdentity>& told)
 void CProtoParser::OnModelChosen()
 {
     m_bHadModel = true;
+    m_nConfirmed = NowMs();
     m_machine.Confirm(ChosenModel());
     constexpr int kNoValueYet = 255;
     for (IDU_STATUS& unit : g_IduStatus)
@@ -606,6 +621,8 @@ bool CProtoParser::DoubtsMachine() const
 bool CProtoParser::SettleDoubts()
 {
     const IdentitySearch found = HuntIdentity();
+    if (!found.frame.empty() || found.otherFrames)
+        m_nConfirmed.reset();
     if (found.frame.empty()) {
         if (found.otherFrames && m_machine.HearData(NowMs())) {
             m_nTries = kIdentifyTries;
@@ -652,8 +669,8 @@ void CProtoParser::JudgeTold()
         g_IdentifyCount = 0; // it may be another variant
     const auto told = ReadIdentityFrame(frame);
     if (told && m_machine.AreNews(told->counts, ChosenModel().counts, NowMs())) {
-        const std::string text = GetText("TXT_OTHER_COUNTS");
-        g_NoteListener ? g_NoteListener(text) : MessageBoxF("%s", text.c_str());
+        const UnitCounts shown = ChosenModel().counts;
+        TellNote(shown.Exceeds(told->counts.Or(shown)) ? "TXT_FEWER_COUNTS" : "TXT_OTHER_COUNTS");
     }
 }
 

@@ -165,14 +165,15 @@ private:
     bool m_bHadModel = false; // one has been confirmed since the start
     IdentityQuestion m_asked;
     Identity m_identity = Identity::NotAsked;
-    std::vector<std::uint8_t> m_told; // an identity frame that the controller has taken
-    std::int64_t m_nAskWho = 0;       // when the unit is to be asked again
-    int m_nTries = 0;                 // questions left
-    std::int64_t m_nPatience = 0;     // until then a unit that sends is not taken for one that does not answer
-    std::int64_t m_nSendsUntil = 0;   // it is amid its data, or there is noise
-    std::int64_t m_nLastBytes = 0;    // when they came, or none waited
-    std::int64_t m_nLastGood = 0;     // good frame
-    bool m_bWaitedForFrame = false;   // since the last good one
-    bool m_bUnconfirmed = false;      // a command has been written since then
+    std::vector<std::uint8_t> m_told;         // an identity frame that the controller has taken
+    std::int64_t m_nAskWho = 0;               // when the unit is to be asked again
+    int m_nTries = 0;                         // questions left
+    std::int64_t m_nPatience = 0;             // until then a unit that sends is not taken for one that does not answer
+    std::int64_t m_nSendsUntil = 0;           // it is amid its data, or there is noise
+    std::int64_t m_nLastBytes = 0;            // when they came, or none waited
+    std::int64_t m_nLastGood = 0;             // good frame
+    std::optional<std::int64_t> m_nConfirmed; // when, for a model of which nothing has been heard yet
+    bool m_bWaitedForFrame = false;           // since the last good one
+    bool m_bUnconfirmed = false;              // a command has been written since then
 };
 extern CProtoParser g_Parser;
