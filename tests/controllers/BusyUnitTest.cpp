@@ -135,7 +135,7 @@ TEST_F(BusyUnit, QueuedRequestsStayFew)
             turn.insert(turn.end(), pages.begin(), pages.end());
         Connect(system);
         peer->m_finishesBursts = true;
-        Advance(900'000);
+        Advance(300'000);
         std::int64_t end = NowMs();
         for (std::int64_t next; (next = peer->NextTime(end)) >= 0; peer->Give(end))
             end = std::max(end, next);
