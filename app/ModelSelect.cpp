@@ -11,6 +11,7 @@
 
 #include <algorithm>
 #include <iterator>
+#include <utility>
 
 namespace
 {
@@ -183,8 +184,6 @@ void CModelSelect::Load()
     m_sheet.Label(kHint).SetText(GetText(HintKey()));
     MakeList(m_family, *this, kFamily, {kLeft, 106}, kListLook, Families());
     m_family.SetTopIndex(m_family.FindStringNoCase(GetModelType(CurrentType()).family));
-    MakeList(m_refrigerant, *this, kRefrigerant, {kRight, 106}, kListLook, kRefrigerants);
-    m_refrigerant.SetTopIndex(m_refrigerant.FindStringNoCase(g_Setup.Ref));
     MakeList(m_oduCount, *this, kOduCount, {167, 218}, kShortListLook, kOduCounts);
     m_oduCount.SetTopIndex(std::clamp(g_System.UnitOfODU, 1, int(std::size(kOduCounts))) - 1);
     m_sheet.Edit(kIduCount).SetText(std::to_string(std::max(g_System.UnitOfIDU, 1)));
@@ -200,7 +199,11 @@ void CModelSelect::Load()
     }
     m_sheet.Check(g_Setup.bIduLink ? kIduSide : kOduSide).SetCheck(true);
     m_sheet.Edit(kPort).SetText(g_Setup.Port);
+    ListRefrigerants();
+    if (CurrentType() != MTYPE_NONE)
+        m_refrigerant.SetTopIndex(m_refrigerant.FindStringNoCase(g_Setup.Ref));
     ListModels();
+    m_type = ChosenType();
     if (focus)
         m_sheet.Edit(focus).SetFocus();
 }
@@ -221,6 +224,12 @@ void CModelSelect::ListModels()
         m_sheet.Check(kOduSide).SetCheck(true);
     m_sheet.Check(kIduSide).Enable(iduLine);
     ShowLimits();
+}
+
+// None is chosen: that of another model would make wrong pressures and temperatures.
+void CModelSelect::ListRefrigerants()
+{
+    MakeList(m_refrigerant, *this, kRefrigerant, {kRight, 106}, kListLook, kRefrigerants);
 }
 
 // How many units the chosen model can have.
@@ -317,8 +326,11 @@ void CModelSelect::OnCommand(int number)
     switch (number) {
     case kFamily:
         ListModels();
-        break;
+        [[fallthrough]];
     case kModel:
+        if (const int before = std::exchange(m_type, ChosenType()); before != MTYPE_NONE && before != m_type)
+            ListRefrigerants();
+        [[fallthrough]];
     case kRefrigerant:
         ShowLimits();
         break;
@@ -372,10 +384,8 @@ void CModelSelect::Apply()
         g_Setup.bBaudSwitched = 0;
         g_Setup.nBaudRate = BaudOfLink();
         g_Parser.ReopenPort();
-        if (const CCommPort& port = g_Parser.m_CommPort; !port.IsOpen()) {
-            const std::string what = port.LacksRight() ? "" : GetText("TXT_ERROR_SETUP_PORT") + "\n";
-            MessageBoxF("%s%s%s", what.c_str(), g_Setup.Port.c_str(), port.WhyNotOpen().c_str());
-        }
+        if (!g_Parser.m_CommPort.IsOpen())
+            g_Parser.m_CommPort.TellNotOpen();
     }
     const bool changed = counts != oldCounts || g_Proto.nModelType != oldType || !EqualNoCase(g_Setup.Ref, old.Ref) ||
                          g_Setup.bIduLink != old.bIduLink || g_Setup.Port != old.Port;

@@ -47,6 +47,7 @@ protected:
 private:
     void Load();
     void ListModels();
+    void ListRefrigerants();
     void ShowLimits();
     void MarkCounts();
     int ChosenType() const;
@@ -58,6 +59,7 @@ private:
     void Apply();
 
     bool m_atStart = false;
+    int m_type = MTYPE_NONE; // that is chosen
     ZtSheet m_sheet;
     CZtTinyCombo m_family, m_model, m_refrigerant, m_oduCount;
 };

@@ -53,7 +53,7 @@ bool CCommPort::Open(Receiver* owner, const std::string& port, int baud, bool qu
     }
     if (!m_open) {
         if (!quiet)
-            MessageBoxF("Fail Port Open (%s)%s", port.c_str(), WhyNotOpen().c_str());
+            TellNotOpen();
         return false;
     }
     m_lost = false;
@@ -64,10 +64,12 @@ bool CCommPort::Open(Receiver* owner, const std::string& port, int baud, bool qu
     return true;
 }
 
-std::string CCommPort::WhyNotOpen() const
+void CCommPort::TellNotOpen() const
 {
-    const std::string& words = m_port.LastRefusal().words;
-    return (words.empty() ? "" : "\n" + words) + (LacksRight() ? "\n" + GetText("TXT_PORT_NO_RIGHT") : "");
+    const auto& [words, noRight] = m_port.LastRefusal();
+    const std::string advice = GetText(noRight ? "TXT_PORT_NO_RIGHT" : "TXT_ERROR_SETUP_PORT");
+    MessageBoxF("Fail Port Open (%s)%s%s\n%s", m_name.c_str(), words.empty() ? "" : "\n", words.c_str(),
+                advice.c_str());
 }
 
 void CCommPort::Close()

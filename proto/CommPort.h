@@ -29,9 +29,7 @@ public:
     bool Open(Receiver* owner, const std::string& port, int baud, bool quiet, int tries = 10);
     void Close();
     bool IsOpen() const { return m_open; }
-    // Lines to add to a message, each after a line feed: what the system has said, and how to get a missing right.
-    std::string WhyNotOpen() const;
-    bool LacksRight() const { return m_port.LastRefusal().noRight; }
+    void TellNotOpen() const;                          // what the system has said, and what the engineer can do
     const std::string& Name() const { return m_name; } // of the port opened last
     // The adapter was pulled out; the port must be closed and opened again. True until that has succeeded.
     bool IsLost() const { return m_lost; }

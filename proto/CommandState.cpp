@@ -22,18 +22,12 @@ void RaiseEevRequest(EevKind kind, bool urgent)
 
 int& EevRequest(EevKind kind)
 {
-    auto& r = g_ControlRequest;
-    int* const places[] = {&r[kEevOriginal].second, &r[kEevPulse].first, &r[kIduFrames].first, &r[kEevPulse].second,
-                           &r[kDrainPump].first};
-    return *places[int(kind)];
+    return g_ControlRequest.eev[std::size_t(kind)];
 }
 
 bool AnyEevRequest()
 {
-    for (int kind = 0; kind < kEevKinds; ++kind)
-        if (EevRequest(EevKind(kind)))
-            return true;
-    return false;
+    return std::ranges::any_of(g_ControlRequest.eev, [](int request) { return request != 0; });
 }
 
 bool AnyControlRequest()

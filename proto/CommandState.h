@@ -62,26 +62,21 @@ inline std::array<HRU_RECORD, 16> g_HRUTable; // unit n stands at n - 1
 inline int g_nHruCoolOnly = 0, g_nHruHeatOnly = 0;
 inline int g_nHruSetIndex = 0; // from 0
 
-// Requests by slot: a window raises one, the controller clears it when it has gone out often enough,
-// and the window clears it when it closes.
-struct REQUEST {
-    int first = 0, second = 0;
+// Requests: a window raises one, the controller clears it when it has gone out often enough, and the window clears it
+// when it closes.
+struct CONTROL_REQUESTS {
+    int hruFrames = 0; // heat-recovery control frames
+    int hruSystemPage = 0, hruUnitPage = 0;
+    int iduCommands = 0;              // over the outdoor-unit link
+    std::array<int, kEevKinds> eev{}; // valve table, by kind: EevRequest
+    int drainPumpOn = 0;              // 1 pump on, 0 release
 };
-inline std::array<REQUEST, 9> g_ControlRequest;
-enum : int {
-    kHruFrames = 2,   // first: heat-recovery control frames
-    kEevOriginal = 3, // second: valve table, "Original"
-    kEevPulse = 4,    // first: "1pulse". second: "RPM"
-    kDrainPump = 5,   // first: "Drain Pump with RPM". second: 1 pump on, 0 release
-    kIduFrames = 6,   // first: "SC/SH TGT". second: indoor-unit commands over the outdoor-unit link
-    kHruPages = 8,    // first: system page. second: unit page
-};
-// The places by name; those of the valves: EevRequest.
-inline int& g_HruControlRequest = g_ControlRequest[kHruFrames].first;
-inline int& g_DrainPumpOn = g_ControlRequest[kDrainPump].second;
-inline int& g_IduCommandRequest = g_ControlRequest[kIduFrames].second;
-inline int& g_HruSystemRequest = g_ControlRequest[kHruPages].first;
-inline int& g_HruUnitRequest = g_ControlRequest[kHruPages].second;
+inline CONTROL_REQUESTS g_ControlRequest;
+inline int& g_HruControlRequest = g_ControlRequest.hruFrames;
+inline int& g_HruSystemRequest = g_ControlRequest.hruSystemPage;
+inline int& g_HruUnitRequest = g_ControlRequest.hruUnitPage;
+inline int& g_IduCommandRequest = g_ControlRequest.iduCommands;
+inline int& g_DrainPumpOn = g_ControlRequest.drainPumpOn;
 
 // Outdoor-unit control frames wait in the controller. Forcing raises and lowers it, for the chillers CoilSteps and
 // their window; EndCommands lowers it -> controllers, hub, Services, and the decoders for the status panel.
@@ -116,7 +111,7 @@ inline std::array<int, 16> g_ChillerActuators;
 // Sends g_IduEevTable as it stands now. A command of another kind that is still on its way goes on; one that is not
 // urgent lets the others pass.
 void RaiseEevRequest(EevKind kind, bool urgent = true);
-int& EevRequest(EevKind kind); // its place in g_ControlRequest
+int& EevRequest(EevKind kind);
 // A command for the expansion valves and fans of the indoor units waits.
 bool AnyEevRequest();
 // Anything waits that a control window wants to be sent.

@@ -25,12 +25,10 @@ namespace
 constexpr int kIdentifyTries = 5, kIdentifyPeriod = 300;
 
 // Milliseconds
-constexpr int kSilence = 4000, kPacketSilence = 7000; // without a good frame, until the unit is asked anew
-constexpr int kLastChance = 2000;                     // from then, until the link is down
-constexpr int kRestOfFrame = 500;                     // that has begun to come
 constexpr int kControlPeriod = 1000;
 constexpr int kLongestBurst = 15'000; // that a question waits for
 constexpr int kAskWhoPeriod = 15'000; // in which a unit tells again what it is
+constexpr int kFirstAnswer = 20'000;  // that a model which was confirmed may need
 
 // After a silence. The controllers of the 13-byte link ask by themselves, and on the indoor-unit line the units talk.
 bool WatchdogAsks()
@@ -68,7 +66,7 @@ void CProtoParser::Start(HubWindows& windows, ModelFactories factories)
     m_step = Step::Asks;
     m_asked = {};
     m_identity = Identity::NotAsked;
-    SetSleepHook([] { g_Parser.OnSleep(); }, kSilence + kLastChance);
+    SetSleepHook([] { g_Parser.OnSleep(); }, SilenceWatch::kSilence + SilenceWatch::kLastChance);
     g_LinkDown = 1;
 
     switch (g_RunMode) {
@@ -96,6 +94,7 @@ void CProtoParser::Stop()
     for (const int timer :
          {kIdentifyTimer, kWatchTimer, kControlTimer, kTickTimer, kDownloadTimer, kLostTimer, kPacketTimer})
         KillTimer(timer);
+    m_silence.EndLastChance();
     SetSleepHook(nullptr);
     m_probe.Stop();
     m_services.EndAll();
@@ -141,7 +140,8 @@ void CProtoParser::OnTimer(int id)
     case kTickTimer:
         ShowSkipped();
         if (Controller* controller = CurrentController(); controller && !g_bPlayback) {
-            if (HoldsCutFrame()) {
+            const bool cut = m_silence.IsCutFrame(NowMs(), m_CommPort.Ring().GetCount() > 0);
+            if (cut && WatchdogAsks() && !g_bRebuilding && !DoubtsMachine()) {
                 m_CommPort.Ring().Skip(1);
                 controller->OnCommunication_();
             }
@@ -156,7 +156,8 @@ void CProtoParser::OnTimer(int id)
             m_pWindows->RunProgramUpdate();
         break;
     case kLostTimer:
-        OnLinkDown();
+        if (JudgeSilence().verdict == SilenceWatch::Verdict::Down)
+            OnLinkDown();
         break;
     case kPacketTimer:
         SendPackets(900);
@@ -292,7 +293,7 @@ void CProtoParser::OnIdentifyTimer()
     }
     if (doubts) { // this unit never tells
         TrustMachine();
-        SetTimer(kWatchTimer, kSilence);
+        SetTimer(kWatchTimer, SilenceWatch::kSilence);
         SendIdentifyRequest();
         return;
     }
@@ -336,58 +337,57 @@ void CProtoParser::OnGoodFrame(FrameBytes frame)
         m_nAskWho = NowMs() + kAskWhoPeriod;
     }
     g_LinkDown = 0;
-    m_nLastGood = NowMs();
-    m_bWaitedForFrame = m_bUnconfirmed = false;
+    m_silence.HearGoodFrame(NowMs());
+    m_nConfirmed.reset();
+    m_bUnconfirmed = false;
     TrustReleases();
     KillTimer(kLostTimer);
     m_probe.OnGoodFrame();
     if (!IsIduLink9600())
-        SetTimer(kWatchTimer, kSilence);
+        SetTimer(kWatchTimer, SilenceWatch::kSilence);
 }
 
-// Bytes have just come and may yet become a good frame. Waited for once only: noise looks the same.
-bool CProtoParser::WaitsForFrame()
+SilenceWatch::Judgement CProtoParser::JudgeSilence()
 {
-    constexpr int kJustNow = 300; // ms
-    return m_CommPort.Ring().GetCount() > 0 && NowMs() - m_nLastBytes < kJustNow &&
-           !std::exchange(m_bWaitedForFrame, true);
+    const bool packets = IsIduLink9600() && g_Setup.bBaudSwitched;
+    return m_silence.Judge(NowMs(), {packets, WatchdogAsks(), g_LinkDown != 0, m_CommPort.Ring().GetCount() > 0});
 }
 
-// No good frame has come for too long. Packets come unasked, and are only looked after.
 void CProtoParser::OnWatchTimer()
 {
     if (g_bPlayback) // nothing is asked, and the settings of the link are those of the recording
         return;
     const bool packets = IsIduLink9600() && g_Setup.bBaudSwitched;
-    const int untilSilence = int(std::max<std::int64_t>(m_nLastGood + kPacketSilence - NowMs(), 0));
-    const bool begins = !HasTimer(kLostTimer);
-    if (!packets || untilSilence == 0) {
-        if (!packets && WaitsForFrame()) {
-            if (!g_LinkDown)
-                SetTimer(kWatchTimer, kRestOfFrame);
-            return;
-        }
+    const int untilSilence = m_silence.UntilPacketSilence(NowMs());
+    SilenceWatch::Judgement silence = JudgeSilence();
+    if (silence.verdict == SilenceWatch::Verdict::Down) {
+        OnLinkDown();
+        silence = JudgeSilence();
+    }
+    if (silence.verdict == SilenceWatch::Verdict::AskAnew) {
         OnSilence();
         if (g_LinkDown && !m_machine.Doubts()) // the one that never told has gone
             m_machine.Doubt();
+    } else if (!packets) {
+        if (silence.next)
+            SetTimer(kWatchTimer, silence.next);
+        return;
     }
     if (!m_CommPort.IsOpen() || m_CommPort.IsLost()) { // also one that was not there yet at the start
         OnLinkDown();
         FindAgain();
     }
-    if (IsIduLink9600() && !m_probe.WaitsForAdapter()) {
+    if (IsIduLink9600() && !m_probe.WaitsForAdapter()) { // packets come unasked, and are only looked after
         m_CommPort.Write(BuildVRequestB());
-        SetTimer(kWatchTimer, untilSilence ? untilSilence : kPacketSilence);
+        SetTimer(kWatchTimer, untilSilence);
         return;
     }
     if (WatchdogAsks())
         SendIdentifyRequest();
-    if (HasTimer(kLostTimer)) // the answer may get lost too
-        SetTimer(kWatchTimer, begins && WatchdogAsks() ? kLastChance / 2 : kSilence);
+    if (m_silence.IsLastChance())
+        SetTimer(kWatchTimer, silence.next);
 }
 
-// One spoilt page breaks the chain, and a unit need not answer commands. So the link is down only when the two requests
-// that follow the silence stay unanswered too.
 void CProtoParser::OnSilence()
 {
     if (!g_LinkDown) // else it has just been opened for the model that he has confirmed
@@ -400,8 +400,12 @@ void CProtoParser::OnSilence()
         PostToStatus(0, kNoAnswer);
         g_LinkAlive = 0;
     }
-    if (!g_LinkDown && !HasTimer(kLostTimer)) {
-        SetTimer(kLostTimer, kLastChance);
+    if (m_nConfirmed && NowMs() - *m_nConfirmed > kFirstAnswer) {
+        m_nConfirmed.reset();
+        TellNote(GetText("TXT_NEVER_ANSWERED"));
+    }
+    if (m_silence.IsLastChance() && !HasTimer(kLostTimer)) {
+        SetTimer(kLostTimer, SilenceWatch::kLastChance);
         SetTimer(kControlTimer, kControlPeriod); // a command would break off the answer
     }
 }
@@ -419,6 +423,7 @@ void CProtoParser::OnSleep()
 // No command may wait for a unit that comes back: by then nobody expects it, or it is another unit.
 void CProtoParser::OnLinkDown()
 {
+    m_silence.EndLastChance();
     KillTimer(kLostTimer);
     KillTimer(kPacketTimer);
     const bool wasUp = !std::exchange(g_LinkDown, 1);
@@ -452,7 +457,7 @@ void CProtoParser::OnReceived()
             OnLost();
         return;
     }
-    m_nLastBytes = NowMs();
+    m_silence.HearBytes(NowMs());
     if (!g_bModelChosen && !g_bPlayback) {
         if (m_step != Step::Asks && m_step != Step::AsksAboutChoice)
             return;
@@ -475,7 +480,7 @@ void CProtoParser::OnReceived()
         } else if (line == IduLine::Packets && !g_Setup.bBaudSwitched) {
             if (m_probe.OnReceived()) {
                 OnGoodFrame({});
-                SetTimer(kWatchTimer, kPacketSilence);
+                SetTimer(kWatchTimer, SilenceWatch::kPacketSilence);
             }
         } else if (line == IduLine::Packets && IsIduLink9600()) {
             controller->OnCommunicationFramed();
@@ -484,18 +489,6 @@ void CProtoParser::OnReceived()
         }
         JudgeTold();
     }
-}
-
-// A unit may break off an answer when it is asked anew. The rest never comes, and the new answer, if it is shorter,
-// would be taken for it.
-bool CProtoParser::HoldsCutFrame()
-{
-    constexpr int kLongestPause = 1000; // ms that an adapter may make within a frame
-    if (m_CommPort.Ring().GetCount() == 0) {
-        m_nLastBytes = NowMs(); // what comes next is new, also while its message still waits
-        return false;
-    }
-    return NowMs() - m_nLastBytes >= kLongestPause && WatchdogAsks() && !g_bRebuilding && !DoubtsMachine();
 }
 
 // All that a tick has brought is one item, so that a flood makes no more work than a single byte.
@@ -540,6 +533,8 @@ void CProtoParser::OnIdentity(std::span<const std::uint8_t> frame)
     case LeavesOpen:
         if (chosen)
             m_identity = Identity::ToldOtherwise;
+        if (told && !CanBeType(frame, g_Proto.nModelType))
+            g_Setup.Ref.clear(); // it was that of another machine, and no unit tells its own
         return LetChoose(told);
     }
 }
@@ -574,6 +569,7 @@ void CProtoParser::LetChoose(const std::optional<UnitIdentity>& told)
 void CProtoParser::OnModelChosen()
 {
     m_bHadModel = true;
+    m_nConfirmed = NowMs();
     m_machine.Confirm(ChosenModel());
     constexpr int kNoValueYet = 255;
     for (IDU_STATUS& unit : g_IduStatus)
@@ -610,6 +606,8 @@ bool CProtoParser::DoubtsMachine() const
 bool CProtoParser::SettleDoubts()
 {
     const IdentitySearch found = HuntIdentity();
+    if (!found.frame.empty() || found.otherFrames)
+        m_nConfirmed.reset();
     if (found.frame.empty()) {
         if (found.otherFrames && m_machine.HearData(NowMs())) {
             m_nTries = kIdentifyTries;
@@ -655,8 +653,10 @@ void CProtoParser::JudgeTold()
     if (!named && m_machine.IsNamed())
         g_IdentifyCount = 0; // it may be another variant
     const auto told = ReadIdentityFrame(frame);
-    if (told && m_machine.AreNews(told->counts, ChosenModel().counts, NowMs()))
-        TellNote(GetText("TXT_OTHER_COUNTS"));
+    if (told && m_machine.AreNews(told->counts, ChosenModel().counts, NowMs())) {
+        const UnitCounts shown = ChosenModel().counts;
+        TellNote(GetText(shown.Exceeds(told->counts.Or(shown)) ? "TXT_FEWER_COUNTS" : "TXT_OTHER_COUNTS"));
+    }
 }
 
 void CProtoParser::Pursue(MachineWatch::Verdict verdict, std::span<const std::uint8_t> identityFrame)
@@ -898,7 +898,7 @@ void CProtoParser::OnControlTimer()
     }
     if (g_LinkDown || g_bPlayback)
         OnLinkDown(); // also ends what has been raised since
-    else if (controller && !g_Setup.bIduLink && AnyControlRequest() && !HasTimer(kLostTimer) &&
+    else if (controller && !g_Setup.bIduLink && AnyControlRequest() && !m_silence.IsLastChance() &&
              CurrentModel().protocol.firstRequest != FirstRequest::None)
         controller->RequestControl();
 }

@@ -6,6 +6,7 @@
 #include "proto/MachineWatch.h"
 #include "proto/ModelTable.h"
 #include "proto/Services.h"
+#include "proto/SilenceWatch.h"
 #include "proto/SpeedProbe.h"
 
 #include <memory>
@@ -101,7 +102,7 @@ private:
     // State of the link
     void OnGoodFrame(FrameBytes frame) override;
     bool DoubtsSpeed() const override { return m_probe.IsFirstGuess(); }
-    bool WaitsForFrame();
+    SilenceWatch::Judgement JudgeSilence();
     void OnWatchTimer();
     void OnSilence();
     void OnSleep();
@@ -118,7 +119,6 @@ private:
     };
     IdentityQuestion QuestionOfSettings() const; // without a request where no unit would tell
     void OnReceived();
-    bool HoldsCutFrame();
     void ShowSkipped();
     IdentitySearch HuntIdentity();
     void OnIdentity(std::span<const std::uint8_t> frame);
@@ -156,6 +156,7 @@ private:
     Services m_services;
     SpeedProbe m_probe;
     MachineWatch m_machine;
+    SilenceWatch m_silence;
     enum class Step {
         Asks,            // the unit, what it is
         AsksAboutChoice, // the same, when the engineer has chosen
@@ -165,14 +166,12 @@ private:
     bool m_bHadModel = false; // one has been confirmed since the start
     IdentityQuestion m_asked;
     Identity m_identity = Identity::NotAsked;
-    std::vector<std::uint8_t> m_told; // an identity frame that the controller has taken
-    std::int64_t m_nAskWho = 0;       // when the unit is to be asked again
-    int m_nTries = 0;                 // questions left
-    std::int64_t m_nPatience = 0;     // until then a unit that sends is not taken for one that does not answer
-    std::int64_t m_nSendsUntil = 0;   // it is amid its data, or there is noise
-    std::int64_t m_nLastBytes = 0;    // when they came, or none waited
-    std::int64_t m_nLastGood = 0;     // good frame
-    bool m_bWaitedForFrame = false;   // since the last good one
-    bool m_bUnconfirmed = false;      // a command has been written since then
+    std::vector<std::uint8_t> m_told;         // an identity frame that the controller has taken
+    std::int64_t m_nAskWho = 0;               // when the unit is to be asked again
+    int m_nTries = 0;                         // questions left
+    std::int64_t m_nPatience = 0;             // until then a unit that sends is not taken for one that does not answer
+    std::int64_t m_nSendsUntil = 0;           // it is amid its data, or there is noise
+    std::optional<std::int64_t> m_nConfirmed; // when, for a model of which nothing has been heard yet
+    bool m_bUnconfirmed = false;              // a command has been written since the last good frame
 };
 extern CProtoParser g_Parser;

@@ -9,6 +9,7 @@
 
 #include <algorithm>
 #include <map>
+#include <utility>
 
 using namespace crc16;
 using Found = FrameReader::Found;
@@ -125,10 +126,11 @@ void Crc16Controller::AskService(int code, int index)
 
 void Crc16Controller::AskAfterSilence()
 {
-    // Once it has told the decoder what it is, with its versions, only its data are missing. Some units tell no more
-    // than their versions.
-    const bool known = m_class.identity == AsksIdentity::Never ? !g_LinkDown && HasValues() : g_IdentifyCount > 0;
-    m_link.Write(BuildIdentifyRequest(m_class.order, known ? kAllData : kVersions));
+    // Who it is, the hub asks; and some never tell that. Where the hub does not, both are asked for in turn, until its
+    // data have come.
+    const bool hubAsks = m_class.order == CheckOrder::HighFirst;
+    const bool data = hubAsks || (!g_LinkDown && HasValues()) || std::exchange(m_versionsAsked, !m_versionsAsked);
+    m_link.Write(BuildIdentifyRequest(m_class.order, data ? kAllData : kVersions));
 }
 
 // The encoders put the high byte of the check first.
@@ -184,6 +186,7 @@ void Crc16Controller::TakePages()
             continue;
         }
         m_link.OnGoodFrame(frame);
+        OnPageCode(frame[kCode]);
         last.reset();
         if (m_opTime.Runs()) {
             TakeOpTime(frame);
@@ -275,6 +278,8 @@ void Crc16Controller::FollowUp(int code, bool huntFailed)
         return; // the burst goes on
     } else if (m_commands.HoldsCycle()) {
         HoldDataForCommands();
+    } else if (AnswersOlder()) {
+        return;
     } else if (huntFailed) {
         RequestPage(kVersions);
         Pause(4 * kRest);

@@ -94,7 +94,8 @@ private:
     FrameReader m_pages, m_records, m_reportPages;
     PageGate m_gate;
     TransferSteps m_opTime;
-    int m_nItrPage = 1;      // report page expected next
-    int m_nInfoRequests = 0; // of the present read
-    int m_nInfoRetries = 0;  // reads whose texts were spoilt
+    bool m_versionsAsked = false; // in the last silence
+    int m_nItrPage = 1;           // report page expected next
+    int m_nInfoRequests = 0;      // of the present read
+    int m_nInfoRetries = 0;       // reads whose texts were spoilt
 };

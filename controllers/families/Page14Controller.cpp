@@ -172,6 +172,7 @@ void Page14Controller::TakePages()
             continue;
         }
         m_link.OnGoodFrame(frame);
+        OnPageCode(frame[kCode]);
         last.reset();
         if (Reads()) {
             TakeRead(frame);
@@ -250,6 +251,8 @@ void Page14Controller::FollowUp(int code, bool huntFailed)
         return; // the burst goes on
     } else if (m_commands.Waits()) {
         HoldDataForCommands();
+    } else if (AnswersOlder()) {
+        return;
     } else if (huntFailed) {
         RequestPage(kSystem);
         Pause(4 * kRest);

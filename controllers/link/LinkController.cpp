@@ -39,13 +39,14 @@ bool LinkController::AskWho()
         return false;
     HoldData(); // it may not answer
     m_dataAsked = NowMs();
+    m_whoAwaited = true;
     AskPage(IdentityPage());
     return true;
 }
 
 void LinkController::AskData(int page)
 {
-    m_dataHeld = false;
+    m_dataHeld = m_whoAwaited = false;
     m_dataAsked = NowMs();
     AskPage(page);
     ++g_UnansweredCount;

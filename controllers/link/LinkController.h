@@ -71,6 +71,10 @@ protected:
     void EndReport(TransferFailure failure);
     // Something else takes the place of the next request. When that is over, polling goes on by itself.
     void HoldData() { m_dataHeld = true; }
+    // A unit or an adapter may queue requests. What comes before it tells who it is answers older ones: a new request
+    // for each of them would keep the queue for ever, and all values as old as it is long.
+    void OnPageCode(int code) { m_whoAwaited &= code != IdentityPage(); }
+    bool AnswersOlder() const { return m_whoAwaited; }
     // The last page of the data has come, and commands go before the next request.
     void HoldDataForCommands();
 
@@ -93,6 +97,7 @@ private:
     std::optional<BlackBoxFile> m_blackBoxFile; // of the present download
     TransferSteps m_blackBox, m_report;
     bool m_dataHeld = false;
+    bool m_whoAwaited = false;
     std::optional<std::int64_t> m_dataAsked; // when, unless a transfer has begun since
     std::int64_t m_commandSent = 0;          // when
     bool m_turnDue = false;                  // of a command, as soon as the unit listens

@@ -162,9 +162,8 @@ void PostLimits(int unit, const Limits& limits)
 
 std::string ControlText(int confirmed)
 {
-    const auto& r = g_ControlRequest;
-    const bool idu = r[kIduFrames].second || r[kEevOriginal].second || r[kDrainPump].first || r[kEevPulse].second ||
-                     r[kIduFrames].first;
-    const char letter = idu ? 'I' : g_OduControlPending ? 'O' : r[kHruFrames].first ? 'H' : 'N';
+    const bool idu = g_IduCommandRequest || EevRequest(EevKind::Original) || EevRequest(EevKind::Correction) ||
+                     EevRequest(EevKind::FanSpeed) || EevRequest(EevKind::DrainPump);
+    const char letter = idu ? 'I' : g_OduControlPending ? 'O' : g_HruControlRequest ? 'H' : 'N';
     return letter == 'N' ? "N" : std::string{letter, '('} + std::to_string(confirmed) + ')';
 }

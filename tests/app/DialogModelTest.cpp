@@ -184,6 +184,7 @@ TEST_F(ModelDialog, CountsStayWithinTheLimitsOfTheModel)
         EXPECT_EQ(Run([&] {
                       Choose(Dialog::kFamily, c.family);
                       Choose(Dialog::kModel, c.model);
+                      Choose(Dialog::kRefrigerant, "R410A");
                       EXPECT_EQ(Control(Dialog::kIduCount).IsShown(), c.idu != nullptr);
                       if (c.idu)
                           Enter(Dialog::kIduCount, c.idu);
@@ -197,6 +198,30 @@ TEST_F(ModelDialog, CountsStayWithinTheLimitsOfTheModel)
         EXPECT_EQ((UnitCounts{g_System.UnitOfODU, g_System.UnitOfIDU, g_System.UnitOfHRU}), c.result)
             << c.model << " " << &c - cases;
     }
+}
+
+// No unit tells its refrigerant, and with that of another machine every pressure would be wrong.
+TEST_F(ModelDialog, AnotherModelNeedsItsRefrigerant)
+{
+    Known("Aeris H/P", "Aeris 5", {1, 8, 0});
+    g_Setup.Ref = "R22";
+    EXPECT_EQ(Run([&] {
+                  EXPECT_EQ(List(Dialog::kRefrigerant).GetText(), "R22");
+                  Choose(Dialog::kModel, "Aeris IV");
+                  Ok();
+                  EXPECT_EQ(boxes, std::vector{GetText("TXT_ERROR_SETUP_REF")});
+                  ASSERT_TRUE(IsOpen());
+                  Choose(Dialog::kFamily, "Aeris H/R");
+                  Choose(Dialog::kRefrigerant, "R407C"); // before the model
+                  Choose(Dialog::kModel, "Aeris 5 HR");
+                  Ok();
+              }),
+              1);
+    EXPECT_EQ(g_Setup.Ref, "R407C");
+
+    // A machine that is not known here has come since.
+    SetModelByName("", "");
+    Run([&] { EXPECT_EQ(List(Dialog::kRefrigerant).GetTopIndex(), -1); });
 }
 
 TEST_F(ModelDialog, SideOfTheLink)
@@ -218,6 +243,7 @@ TEST_F(ModelDialog, SideOfTheLink)
                   Probe::Click(Control(Dialog::kIduSide), {7, 7});
                   EXPECT_TRUE(Radio(Dialog::kOduSide).GetCheck());
                   Choose(Dialog::kModel, "QTC");
+                  Choose(Dialog::kRefrigerant, "R134A");
                   Probe::KeepPicture(*dialog, "model-chiller");
                   Ok();
               }),
@@ -291,7 +317,7 @@ TEST_F(ModelDialog, PortThatCannotBeOpened)
               1);
     Application::Pump();
     ASSERT_FALSE(boxes.empty());
-    EXPECT_NE(boxes[0].find("/dev/ttyACM7"), std::string::npos);
+    EXPECT_EQ(boxes[0], "Fail Port Open (/dev/ttyACM7)\n" + GetText("TXT_ERROR_SETUP_PORT"));
     EXPECT_EQ(g_Setup.SiteName, "Harbour"); // applied all the same
 }
 

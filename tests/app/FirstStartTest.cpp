@@ -143,7 +143,7 @@ TEST_F(FirstStart, APortWithoutTheRightNamesTheGroup)
     Application::Pump();
     ASSERT_EQ(boxes.size(), 2u);
     EXPECT_NE(boxes[0].find("\nPermission denied\nYour user needs to be in the group dialout"), std::string::npos);
-    EXPECT_TRUE(boxes[1].ends_with("none)\nNo such file or directory"));
+    EXPECT_TRUE(boxes[1].ends_with("none)\nNo such file or directory\n" + GetText("TXT_ERROR_SETUP_PORT")));
 }
 
 TEST_F(FirstStart, EverySimulatedSystemThatIsOfferedCanBeChosen)

@@ -110,7 +110,7 @@ protected:
             if (!dynamic_cast<CModelSelect*>(&dialog))
                 return Advance(500);
             dynamic_cast<CZtEdit&>(*dialog.Child(CModelSelect::kIduCount)).SetText(std::to_string(site.entered));
-            Probe::Click(*dialog.Child(CModelSelect::kOk));
+            ConfirmModel(dialog);
         });
         const auto entered = std::span(g_IduStatus).subspan(1, std::size_t(site.entered));
         for (int second = 0; second < 100 && std::ranges::count(entered, IduMode::Unknown, &IDU_STATUS::runMode);

@@ -28,7 +28,7 @@ protected:
         Probe::WhileModal([this](Window& dialog) {
             ++asked;
             shown = dynamic_cast<CZtEdit&>(*dialog.Child(CModelSelect::kIduCount)).GetText();
-            Probe::Click(*dialog.Child(CModelSelect::kOk));
+            ConfirmModel(dialog);
         });
         for (int n = 0; n < 50 && asked == 0; ++n)
             Advance(100);
@@ -84,6 +84,20 @@ TEST_F(JustStarted, UnitsThatAreCountedLaterAreToldOnce)
     Advance(120'000);
     EXPECT_FALSE(IsNoteShown());
     EXPECT_TRUE(g_bRecording && asked == 1 && boxes.empty());
+}
+
+// Were he told to press OK in "Choose model", a room without power would leave the table.
+TEST_F(JustStarted, FewerUnitsAreNoReasonToChooseAnew)
+{
+    StartAt(System("53"), "53");
+    Advance(20'000);
+    unit->Disturb({.kind = PeerFault::kSilence, .ms = 10'000});
+    Advance(12'000);
+    Become(Telling("53", kIdus, 9));
+    Advance(80'000);
+    ASSERT_TRUE(IsNoteShown());
+    const auto& lines = dynamic_cast<CZtLogEdit&>(*Find<CAlarmBox>()->Child(CAlarmBox::kList));
+    EXPECT_NE(lines.GetText().find(GetText("TXT_FEWER_COUNTS")), std::string::npos);
 }
 
 // He has pressed OK on the model of the last site.

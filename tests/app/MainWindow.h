@@ -86,6 +86,15 @@ protected:
         EXPECT_EQ(list.GetText(), item);
     }
 
+    // Presses OK in the model dialog, with a refrigerant where it asks for one.
+    static void ConfirmModel(Window& dialog)
+    {
+        auto& refrigerant = dynamic_cast<CZtTinyCombo&>(*dialog.Child(CModelSelect::kRefrigerant));
+        if (refrigerant.GetTopIndex() < 0)
+            refrigerant.SetTopIndex(refrigerant.FindString("R410A"));
+        Probe::Click(*dialog.Child(CModelSelect::kOk));
+    }
+
     TempFolder home;
     CMainFrame frame;
     CVAROView view;

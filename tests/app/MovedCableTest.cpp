@@ -109,7 +109,7 @@ protected:
                 MainWindow::Choose(dynamic_cast<CZtTinyCombo&>(*dialog.Child(CModelSelect::kFamily)), "Chiller");
                 MainWindow::Choose(dynamic_cast<CZtTinyCombo&>(*dialog.Child(CModelSelect::kModel)), "QTC Vanta II");
             }
-            Probe::Click(*dialog.Child(CModelSelect::kOk));
+            ConfirmModel(dialog);
         });
     }
     // Without a port the model dialog comes before the main window.
@@ -117,7 +117,7 @@ protected:
     {
         Later([this] {
             auto* const dialog = dynamic_cast<CModelSelect*>(Probe::Modal());
-            dialog ? Probe::Click(*dialog->Child(CModelSelect::kOk)) : ConfirmAtStart();
+            dialog ? ConfirmModel(*dialog) : ConfirmAtStart();
         });
     }
     static bool IsQuestion(Bytes request)
@@ -154,7 +154,7 @@ protected:
             Advance(777); // amid a burst
             plug();
             View().ChooseModel();
-            Probe::Click(*Find<CModelSelect>()->Child(CModelSelect::kOk));
+            ConfirmModel(*Find<CModelSelect>());
             return;
         }
         if (c.way == Way::Adapter)
@@ -252,7 +252,7 @@ protected:
             if (!g_bRecording)
                 View().ChooseModel();
             if (auto* const dialog = Find<CModelSelect>(); dialog && dialog->IsShown())
-                Probe::Click(*dialog->Child(CModelSelect::kOk));
+                ConfirmModel(*dialog);
             break;
         case Refresh:
             View().RefreshModel();
@@ -344,7 +344,7 @@ TEST_F(WholeProgram, ACancelledQuestionLeavesAWayBack)
         << "the next start would not know how to ask";
     MainWindow::Choose(dynamic_cast<CZtTinyCombo&>(*dialog->Child(CModelSelect::kFamily)), "Chiller");
     MainWindow::Choose(dynamic_cast<CZtTinyCombo&>(*dialog->Child(CModelSelect::kModel)), "QTC Vanta II");
-    Probe::Click(*dialog->Child(CModelSelect::kOk));
+    ConfirmModel(*dialog);
     Advance(15'000);
     EXPECT_TRUE(!g_LinkDown && g_Proto.nModelType == 61 && !Cells().empty());
     EXPECT_EQ(ends, 0);

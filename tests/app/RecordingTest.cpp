@@ -361,7 +361,7 @@ TEST_F(Recording, ColumnsHaveTheirNamesJustAfterARefreshOrAnotherChoice)
         Record(0);
         expectNames("Refresh");
         View().ChooseModel();
-        Probe::Click(*Find<CModelSelect>()->Child(CModelSelect::kOk));
+        ConfirmModel(*Find<CModelSelect>());
         Record(6);
         expectNames("OK");
     }

@@ -62,7 +62,7 @@ protected:
         varo->Frame().Resize(CMainFrame::kPage);
         Probe::WhileModal([this](Window& dialog) {
             if (dynamic_cast<CModelSelect*>(&dialog))
-                Probe::Click(*dialog.Child(CModelSelect::kOk));
+                ConfirmModel(dialog);
             else
                 Advance(500);
         });

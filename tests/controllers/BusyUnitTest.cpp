@@ -118,6 +118,33 @@ TEST_F(BusyUnit, AfterAnOrderTheDataAreAskedForOnce)
     }
 }
 
+// Each question who it is would leave one more request in the queue of such a unit, and all values grow older.
+TEST_F(BusyUnit, QueuedRequestsStayFew)
+{
+    constexpr int kTwoRounds = 10'000; // ms
+    for (const auto& [name, question, data] : {std::tuple("53", 0x0B, 0x0C), std::tuple("36", 1, 2)}) {
+        PeerSystem system;
+        ASSERT_EQ(system.Load(JoinPath(SOURCE_DIR, "tests/peer/") + name + ".peer"), "");
+        const auto answerTo = [&system](int code) -> PeerSystem::Answer& {
+            return *std::ranges::find_if(system.answers, [code](const PeerSystem::Answer& answer) {
+                return answer.head.size() > 2 && answer.head[2].value == code;
+            });
+        };
+        const std::vector<PeerBytes> pages = answerTo(data).turns[0];
+        for (std::vector<PeerBytes>& turn : answerTo(question).turns) // it tells all at once
+            turn.insert(turn.end(), pages.begin(), pages.end());
+        Connect(system);
+        peer->m_finishesBursts = true;
+        Advance(300'000);
+        std::int64_t end = NowMs();
+        for (std::int64_t next; (next = peer->NextTime(end)) >= 0; peer->Give(end))
+            end = std::max(end, next);
+        EXPECT_LT(end - NowMs(), kTwoRounds) << name;
+        EXPECT_TRUE(g_LinkAlive);
+        StartAnew();
+    }
+}
+
 // The read asks for its pages in vain, and must not end the wait of the order.
 TEST_F(BusyUnit, AReadThatBeginsInTheSameBurstCostsNoOrder)
 {

@@ -71,7 +71,7 @@ TEST_F(CommandFrames, ValvesByKind)
         {EevKind::Correction, "02 10 8D 7A 80 81 34", 16}, {EevKind::FanSpeed, "02 10 8D 84 80 81 34", 16},
         {EevKind::DrainPump, "02 10 8D 84 81 81 34", 16},
     };
-    g_ControlRequest[kDrainPump].second = 1;
+    g_DrainPumpOn = 1;
     for (const auto& c : cases) {
         RaiseEevRequest(c.kind);
         const Frame frame = BuildValveFrame(c.kind, 2);

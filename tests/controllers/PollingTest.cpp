@@ -184,6 +184,49 @@ TEST_F(Identification, ASpoiltAnswerNamesNoModel)
     EXPECT_EQ(CountRequests("02 08 0B 00 00 00"), 3);
 }
 
+TEST_F(Identification, TheRefrigerantOfAnotherMachineGoes)
+{
+    const struct {
+        const char *family, *model, *refrigerant;
+    } yesterday[] = {
+        {"Aeris H/R", "Aeris 5 HR", ""},
+        {"Aeris H/P", "Aeris 5", "R22"},
+        {"Aeris H/P", "Aeris 5 A", "R22"}, // the same: a variant names itself later
+    };
+    for (const auto& was : yesterday) {
+        PeerSystem system = System("53");
+        system.settings["Model1"] = was.family;
+        system.settings["Model2"] = was.model;
+        system.settings["Ref"] = "R22";
+        Connect(system);
+        ASSERT_TRUE(Until(3000, [this] { return asked == 1; }));
+        EXPECT_EQ(g_Setup.Ref, was.refrigerant) << was.model;
+        StartAnew();
+    }
+}
+
+TEST_F(Identification, AUnitThatNeverTellsItsVersionsIsAskedForItsData)
+{
+    for (const char* name : {"53", "51", "31"}) {
+        Connect(name);
+        Disturb("lose times=1000000 02 .. 0B");
+        EXPECT_TRUE(Until(60'000, [] { return g_FirstCycleDone && !g_LinkDown; })) << name;
+        Advance(60'000);
+        EXPECT_FALSE(g_LinkDown) << name;
+        StartAnew();
+    }
+}
+
+TEST_F(Identification, OneThatNeverAnswersTellsTheEngineerWhatToTry)
+{
+    Connect("53");
+    peer->Disturb({.kind = PeerFault::kSilence, .ms = 600'000});
+    Advance(15'000);
+    EXPECT_EQ(boxes, std::vector<std::string>());
+    Advance(60'000);
+    EXPECT_EQ(boxes, std::vector{GetText("TXT_NEVER_ANSWERED")});
+}
+
 TEST_F(Identification, Page100ComesWithEitherCheck)
 {
     for (void (*const addCheck)(std::vector<std::uint8_t>&) : {AddCrc8, AddCrc16BE}) {
@@ -275,7 +318,7 @@ TEST_F(Identification, WithoutAPortTheEngineerIsAskedAtOnce)
     g_Setup.Port = "/dev/none";
     g_Parser.Start(*this, factories);
     EXPECT_EQ(asked, 1);
-    EXPECT_EQ(boxes, std::vector<std::string>{"Fail Port Open (/dev/none)"});
+    EXPECT_EQ(boxes, std::vector{"Fail Port Open (/dev/none)\n" + GetText("TXT_ERROR_SETUP_PORT")});
     Advance(5000);
     EXPECT_EQ(LinkStatus(), kNoAnswer);
     EXPECT_EQ(peer->m_requests.size(), 0u);

@@ -417,7 +417,7 @@ TEST(Link, TellsAPortThatIsNoneAndAnAdapterPulledOut)
     Owner owner;
     CCommPort link;
     EXPECT_FALSE(link.Open(&owner, "/dev/null", 9600, false, 1));
-    EXPECT_EQ(told, "Fail Port Open (/dev/null)");
+    EXPECT_TRUE(told.starts_with("Fail Port Open (/dev/null)")) << told;
     told.clear();
     EXPECT_FALSE(link.Open(&owner, "/dev/none", 9600, true, 1));
     EXPECT_EQ(told, "");
