@@ -112,13 +112,6 @@ bool LinkController::SendCommand(bool dataFollow, bool amidData)
     return true;
 }
 
-void LinkController::DropIduCommands(IduUnits units)
-{
-    m_iduOrder.Drop(units);
-    m_line.OnIdusDropped();
-    m_commands.OnIdusDropped();
-}
-
 bool LinkController::ServesIdus() const
 {
     return g_Setup.bIduLink || m_commands.ServesIdus();
@@ -147,6 +140,8 @@ void LinkController::HoldDataForCommands()
 
 void LinkController::OnTick()
 {
+    m_iduOrder.YieldToRooms();
+    m_commands.FollowNeighbours();
     m_blackBox.OnTick(m_link);
     if (!ReportWaits())
         m_report.OnTick(m_link);
