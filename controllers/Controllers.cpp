@@ -22,7 +22,7 @@ namespace
 {
 constexpr CommandRules Commands(bool hruPages, bool defrost)
 {
-    return {.iduGroups = g_IDUCommandGroups8, .iduUnits = GroupOfEight, .iduFrame = BuildIduCommandFrame,
+    return {.iduUnits = GroupOfEight, .iduFrame = BuildIduCommandFrame, .iduModes = kNewerIduModes,
             .valveFrame = BuildValveFrame, .valveKinds = {true, true, true, true, true},
             .hruSystemPage = hruPages ? BuildHruSystemFrame : nullptr,
             .hruUnitPage = hruPages ? BuildHruUnitFrame : nullptr,
@@ -69,7 +69,7 @@ constexpr Crc16Class kCtrlVantaJorin = {
 
 // These take no valve command in single pulses.
 constexpr CommandRules kFewerCommands = {
-    .iduGroups = g_IDUCommandGroups8, .iduUnits = GroupOfEight, .iduFrame = BuildIduCommandFrame,
+    .iduUnits = GroupOfEight, .iduFrame = BuildIduCommandFrame, .iduModes = kNewerIduModes,
     .valveFrame = BuildValveFrame, .valveKinds = {true, false, true, true, true}, .oduControl = BuildControlFrame};
 
 constexpr Crc16Class kCtrlNerit4A = {
@@ -111,7 +111,7 @@ constexpr Crc16Class kCtrlGHP3 = {
     .fromFirstIndex = {{kIdentity, kLastOduPage}, kNoise, kFaultDetection, kInitialMass, kIduCounts,
                        {kFirstEnginePage, kLastEnginePage}},
     .asTheyCome = {kIdu, kHru}, .pages = {.drivesOfUnit = 1, .emergency = false},
-    .commands = {.iduGroups = g_IDUCommandGroups8, .iduUnits = GroupOfEight, .iduFrame = BuildGhpIduCommandFrame,
+    .commands = {.iduUnits = GroupOfEight, .iduFrame = BuildGhpIduCommandFrame, .iduModes = kGhpIduModes,
                  .valveFrame = BuildGhpValveFrame, .valveKinds = kFewerCommands.valveKinds,
                  .oduControl = BuildControlFrame},
     .line = {.pack = PackGhpIDUCommand, .pagesOfUnit = 6},
@@ -130,8 +130,8 @@ constexpr std::array<bool, kEevKinds> kValvesAndTargets = {true, false, true, fa
 
 constexpr CommandRules Commands(std::array<bool, kEevKinds> valves, bool hruPages = false)
 {
-    return {.iduGroups = g_IDUCommandGroups, .iduUnits = GroupOfTen, .iduFrame = page14::BuildIduCommandFrame,
-            .neighbourModes = kOlderIduModes,
+    return {.iduUnits = GroupOfTen, .iduFrame = page14::BuildIduCommandFrame,
+            .iduModes = kOlderIduModes, .marksIdus = false,
             .valveFrame = page14::BuildValveFrame, .valveKinds = valves,
             .hruSystemPage = hruPages ? BuildHruSystemFrame : nullptr,
             .hruUnitPage = hruPages ? BuildHruUnitFrame : nullptr,
@@ -196,8 +196,8 @@ namespace page13
 namespace
 {
 constexpr CommandRules kCommands = {
-    .iduGroups = g_IDUCommandGroups, .iduUnits = GroupOfTen, .iduFrame = EncodeIDUCommandFrame,
-    .neighbourModes = kOlderIduModes,
+    .iduUnits = GroupOfTen, .iduFrame = EncodeIDUCommandFrame,
+    .iduModes = kOlderIduModes, .marksIdus = false,
     .valveFrame = page13::BuildValveFrame, .valveKinds = page14::kValvesAndTargets,
     .oduControl = page13::BuildControlFrame};
 

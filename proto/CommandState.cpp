@@ -39,8 +39,6 @@ bool AnyControlRequest()
 
 void EndCommands()
 {
-    g_IDUCommandGroups.fill(kEndOfGroups);
-    g_IDUCommandGroups8.fill(kEndOfGroups);
     g_IduEevOrders = {};
     g_ControlRequest = {};
     g_OduControlPending = g_OduStepArmed = g_DefrostOilRequest = g_AmountRequest = 0;

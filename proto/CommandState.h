@@ -9,7 +9,7 @@
 // comment says who writes, and behind "->" who reads.
 
 struct IDU_COMMAND {
-    int nSelected = 0; // other than 0: addressed
+    int nSelected = 0; // other than 0: addressed; with a controller, until it has gone out often enough
     int nSetTemp = 22; // 16 to 30 degrees C
     int nMode = 0;     // numbers of the window that serves the model type
     int nCurMode = 0;  // mode that a stopped unit keeps; PrtcIdu5
@@ -19,15 +19,11 @@ struct IDU_COMMAND {
 };
 using IduCommands = std::array<IDU_COMMAND, 64>; // unit n stands at n - 1
 inline IduCommands g_IDUCommand;
-// nMode of the 13- and 14-byte families, by IduMode.
-inline constexpr std::array<int, 4> kOlderIduModes = {0, 2, 3, 1};
+// nMode by IduMode: of the 13- and 14-byte families, the CRC-16 families and the gas heat pumps III.
+using IduCodes = std::array<int, 4>;
+inline constexpr IduCodes kOlderIduModes = {0, 2, 3, 1}, kNewerIduModes = {0, 1, 2, 3}, kGhpIduModes = {5, 0, 4, 2};
 
 constexpr std::uint8_t kEndOfGroups = 31;
-// Groups of ten (0: units 1 to 9) for the 13- and 14-byte families; the rest holds 31.
-inline std::array<std::uint8_t, 8> g_IDUCommandGroups{31, 31, 31, 31, 31, 31, 31, 31};
-// Groups of eight for the CRC-16 families.
-inline std::array<std::uint8_t, 9> g_IDUCommandGroups8{31, 31, 31, 31, 31, 31, 31, 31, 31};
-
 struct IDU_EEV_TABLE {
     std::array<std::uint8_t, 8> aGroupCode{31, 31, 31, 31, 31, 31, 31, 31}; // groups of eight to send
     struct Entry {

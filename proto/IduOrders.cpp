@@ -10,7 +10,11 @@
 
 namespace
 {
-constexpr int kLatestReport = 60'000, kLatestOrder = 120'000; // ms
+constexpr int kLatestReport = 60'000, kLatestOrder = 120'000, kLatestRepetition = 15'000; // ms
+
+// ms; when each unit last told of a change that nobody here had ordered
+std::array<std::int64_t, 65> g_switched{};
+const ResetWith kReset([] { g_switched = {}; });
 } // namespace
 
 IduUnits IdusBetween(int first, int last)
@@ -26,6 +30,16 @@ IduUnits GroupOfEight(int group)
 IduUnits GroupOfTen(int group)
 {
     return IdusBetween(10 * group, 10 * group + 9);
+}
+
+IduUnits GroupOfFour(int group)
+{
+    return IdusBetween(4 * group + 1, 4 * group + 4);
+}
+
+IduUnits GroupOfOne(int group)
+{
+    return IdusBetween(group + 1, group + 1);
 }
 
 std::string ListIdus(IduUnits units)
@@ -50,46 +64,99 @@ std::string NameIdus(IduUnits units)
     return list.size() <= kLongest ? name + " " + list : std::to_string(units.count()) + " " + name;
 }
 
+IduUnits IduOrder::Unsent() const
+{
+    return IdusThat([this](int n) { return m_commands[n - 1].nSelected != 0; });
+}
+
 void IduOrder::Add()
 {
-    for (std::size_t index = 0; index < commands.size(); ++index) {
-        const bool addressed = g_IDUCommand[index].nSelected;
-        if (unsent[index] && !addressed)
-            continue;
-        commands[index] = g_IDUCommand[index];
-        unsent[index] = addressed;
-        given[index] = NowMs();
+    for (std::size_t index = 0; index < m_commands.size(); ++index) {
+        if (g_IDUCommand[index].nSelected) {
+            m_commands[index] = g_IDUCommand[index];
+            m_waiting[index] = {.given = NowMs(), .gap = GapNumber()};
+        } else if (!m_commands[index].nSelected) {
+            m_commands[index].nSetTemp = g_IDUCommand[index].nSetTemp; // no unit reports it
+            m_commands[index].nCurMode = g_IDUCommand[index].nCurMode;
+        }
     }
+}
+
+void IduOrder::Follow(int n, const IduCodes& codes, IduSetting setting)
+{
+    IDU_COMMAND& command = m_commands[n - 1];
+    if (command.nSelected)
+        return;
+    command.nMode = codes[std::size_t(setting.mode)];
+    command.nFan = setting.fan;
+}
+
+bool IduOrder::HasMissed(int n) const
+{
+    return m_commands[n - 1].nSelected && m_waiting[n - 1].gap != GapNumber();
+}
+
+// After a pause or a read it is not known what the neighbours do, nor what has become of the unit itself.
+std::optional<int> IduOrder::NextGroup(IduUnits (*unitsOf)(int group), bool marks) const
+{
+    const IduUnits unsent = Unsent();
+    if (unsent.none())
+        return std::nullopt;
+    const IduUnits unknown = IdusThat([&](int n) {
+        const bool matters = unsent[n - 1] ? HasMissed(n) && g_bDisplayRunning : !marks;
+        return matters && g_IduStatus[n].presence == IduPresence::There && IsIduAwaited(n);
+    });
+    std::optional<int> next;
+    std::pair<bool, std::int64_t> first;
+    for (int group = 0; group <= int(unsent.size()); ++group) {
+        const IduUnits units = unitsOf(group);
+        for (int n = 1; n <= int(units.size()) && (units & unknown).none(); ++n) {
+            const std::pair turn(m_commands[n - 1].runMode != IduMode::Stop, m_waiting[n - 1].given);
+            if (!(units & unsent)[n - 1] || (next && turn >= first))
+                continue;
+            next = group;
+            first = turn;
+        }
+    }
+    return next;
 }
 
 void IduOrder::OnSent(IduUnits units, bool oftenEnough)
 {
-    units &= unsent;
-    for (int n = 1; n <= int(units.size()); ++n)
-        if (units[n - 1])
-            NoteIduOrder(n, commands[n - 1]);
-    if (oftenEnough)
-        unsent &= ~units;
+    units &= Unsent();
+    for (int n = 1; n <= int(units.size()); ++n) {
+        if (!units[n - 1])
+            continue;
+        NoteIduOrder(n, m_commands[n - 1]);
+        if (std::exchange(m_waiting[n - 1].sent, NowMs()) || oftenEnough)
+            m_commands[n - 1].nSelected = 0;
+    }
 }
 
 // Where a frame cannot leave them out they get "stop", unless it is known what they do. One copy may have gone out
-// already, and have been heard or not. The table of the window forgets them too: a later order would bring them back.
+// already, and have been heard or not.
 void IduOrder::Drop(IduUnits units)
 {
-    units &= unsent;
-    unsent &= ~units;
-    for (std::size_t index = 0; index < commands.size(); ++index) {
-        if (!units[index])
-            continue;
-        IDU_COMMAND& entry = g_IDUCommand[index];
-        entry = commands[index] = {.nSetTemp = entry.nSetTemp, .nCurMode = entry.nCurMode};
-    }
+    units &= Unsent();
+    for (std::size_t index = 0; index < m_commands.size(); ++index)
+        if (units[index])
+            m_commands[index] = {.nSetTemp = m_commands[index].nSetTemp, .nCurMode = m_commands[index].nCurMode};
     DoubtIduOrders(units);
+}
+
+void IduOrder::YieldToRooms()
+{
+    for (int n = 1; n <= int(m_commands.size()); ++n) {
+        const Waiting& order = m_waiting[n - 1];
+        const bool late = order.sent && NowMs() - order.sent > kLatestRepetition;
+        if (late || (HasMissed(n) && g_switched[n] > order.given))
+            m_commands[n - 1].nSelected = 0;
+    }
 }
 
 IduUnits IduOrder::Late() const
 {
-    return IdusThat([this](int n) { return unsent[n - 1] && NowMs() - given[n - 1] > kLatestOrder; });
+    return Unsent() & IdusThat([this](int n) { return NowMs() - m_waiting[n - 1].given > kLatestOrder; });
 }
 
 void NoteIduOrder(int n, const IDU_COMMAND& command)
@@ -103,9 +170,11 @@ void NoteIduOrder(int n, const IDU_COMMAND& command)
 void NoteIduReport(int n, IduMode mode)
 {
     IDU_STATUS& unit = g_IduStatus[n];
-    unit.runMode = mode;
-    unit.presence = IduPresence::There;
     const IDU_ORDER& order = unit.order;
+    const IduMode before = std::exchange(unit.runMode, mode);
+    if (before != IduMode::Unknown && before != mode && order.mode == IduMode::Unknown)
+        g_switched[n] = NowMs();
+    unit.presence = IduPresence::There;
     const bool agrees = mode == order.mode && (mode == IduMode::Stop || order.nFan == 0 || order.nFan == unit.nFan);
     if ((agrees && !order.overtook) || NowMs() - order.sent > kLatestReport)
         unit.order = {};

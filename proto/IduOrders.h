@@ -3,6 +3,7 @@
 #include "proto/CommandState.h"
 
 #include <bitset>
+#include <optional>
 
 // Which indoor units there are, and what they do. A unit tells of an order only many seconds after it has obeyed, and
 // the frames of the earlier families command its neighbours with it: they must not be put back by what they said
@@ -21,22 +22,49 @@ IduUnits IdusThat(Is is) // with their number
 IduUnits IdusBetween(int first, int last);
 // The units of one frame.
 IduUnits GroupOfEight(int group);
-IduUnits GroupOfTen(int group); // the first has nine
+IduUnits GroupOfTen(int group);  // the first has nine
+IduUnits GroupOfFour(int group); // on the indoor-unit line
+IduUnits GroupOfOne(int group);  // there in packets
 
 std::string ListIdus(IduUnits units); // "1-3, 17"
 std::string NameIdus(IduUnits units); // "IDU 1-3, 17"; their number where that would be too long for a line
 
-// What START and STOP have ordered, in the hands of a controller. Whatever holds it up, it goes out within two minutes
-// or not at all.
-struct IduOrder {
-    IduCommands commands;                 // of all units
-    IduUnits unsent;                      // those addressed whose command has not gone out often enough
-    std::array<std::int64_t, 64> given{}; // ms
+struct IduSetting {
+    IduMode mode;
+    int fan;
+};
 
-    void Add(); // g_IDUCommand; what waits for other units goes on
+// What START and STOP have ordered, in the hands of a controller. Each command goes to its unit as often as the link
+// needs, within two minutes or not at all, and then never again.
+class IduOrder
+{
+public:
+    const IduCommands& Commands() const { return m_commands; } // of all units; those that wait are selected
+    IduUnits Unsent() const;
+
+    void Add(); // what g_IDUCommand addresses
+    // For a frame that cannot leave it out: a unit that has no order goes on like this.
+    void Follow(int n, const IduCodes& codes, IduSetting setting);
+    // The group whose frame goes out next: what stops a unit before what starts one, then the oldest. `marks`: frames
+    // command only the selected units of a group; else they wait for the others too.
+    std::optional<int> NextGroup(IduUnits (*unitsOf)(int group), bool marks = true) const;
     void OnSent(IduUnits units, bool oftenEnough);
     void Drop(IduUnits units);
+    // Whoever is in the room has the last word. So a repetition that would come late stays away, and so does an order
+    // that has waited behind a pause or a read, when its room has been switched meanwhile.
+    void YieldToRooms();
     IduUnits Late() const;
+
+private:
+    struct Waiting {
+        std::int64_t given = 0; // ms
+        int gap = 0;            // at that time
+        std::int64_t sent = 0;  // ms; 0: not yet
+    };
+    bool HasMissed(int n) const; // since its order
+
+    IduCommands m_commands;
+    std::array<Waiting, 64> m_waiting; // unit n stands at n - 1
 };
 
 // The command of unit n, which is addressed, has gone out.
@@ -55,9 +83,5 @@ bool IsIduHeard(int n);
 // Only its next reports will tell what it does. One that stays silent for a minute of whole rounds is off or gone.
 bool IsIduAwaited(int n);
 
-struct IduSetting {
-    IduMode mode;
-    int fan;
-};
 // What it was told, until it reports that or has had a minute to; else what it has reported. Unknown: it is not heard.
 IduSetting SettingOfIdu(int n);

@@ -898,8 +898,8 @@ void CProtoParser::OnControlTimer()
     }
     if (g_LinkDown || g_bPlayback)
         OnLinkDown(); // also ends what has been raised since
-    else if (controller && !g_Setup.bIduLink && AnyControlRequest() && !m_silence.IsLastChance() &&
-             CurrentModel().protocol.firstRequest != FirstRequest::None)
+    else if (controller && !g_Setup.bIduLink && (AnyControlRequest() || controller->IduCommandsWait()) &&
+             !m_silence.IsLastChance() && CurrentModel().protocol.firstRequest != FirstRequest::None)
         controller->RequestControl();
 }
 

@@ -11,6 +11,7 @@ namespace
 {
 constexpr int kTimes = 2; // the units do not acknowledge
 constexpr int kMostInARow = 4;
+constexpr int kIduGroups = 8;
 constexpr int kHruPlace = 3; // of the unit in a heat-recovery page
 
 int SlotsInUse(const SendArea& area)
@@ -40,7 +41,7 @@ void StoreHruUnit(FrameBytes page)
 bool CommandQueue::HoldsCycle() const
 {
     using enum EevKind;
-    return IsIduOrderDue() || g_HruSystemRequest || Forces() || HruControlWaits() || ValvesWait(Original) ||
+    return NextIduGroup() || g_HruSystemRequest || Forces() || HruControlWaits() || ValvesWait(Original) ||
            ValvesWait(Correction) || ValvesWait(FanSpeed) || ValvesWait(DrainPump);
 }
 
@@ -56,7 +57,7 @@ bool CommandQueue::HruControlWaits() const
 
 bool CommandQueue::CountedWaits() const
 {
-    return IsIduOrderDue() || g_HruSystemRequest || g_HruUnitRequest || AnyValvesWait() || g_AmountRequest ||
+    return NextIduGroup() || g_HruSystemRequest || g_HruUnitRequest || AnyValvesWait() || g_AmountRequest ||
            HruControlWaits() || (g_DefrostOilRequest && m_rules.defrost);
 }
 
@@ -67,7 +68,7 @@ bool CommandQueue::AnyValvesWait() const
 
 bool CommandQueue::GoesBefore(const SendArea& area) const
 {
-    return IsIduOrderDue() || g_HruSystemRequest || g_HruUnitRequest || AnyValvesWait() || g_AmountRequest ||
+    return NextIduGroup() || g_HruSystemRequest || g_HruUnitRequest || AnyValvesWait() || g_AmountRequest ||
            (g_HruControlRequest && &area != &m_owner.m_HruCtrl);
 }
 
@@ -107,62 +108,45 @@ void CommandQueue::OnSent()
         m_onSent();
 }
 
+// A unit that shares a frame with them and is silent gets "stop": nothing is known of it, and the window names it.
 bool CommandQueue::TakeIduCommands()
 {
     if (!ServesIdus())
         return false;
     m_iduOrder.Add();
-    const auto groups = m_rules.iduGroups.first(
-        std::size_t(std::ranges::find(m_rules.iduGroups, kEndOfGroups) - m_rules.iduGroups.begin()));
-    std::erase_if(m_iduTurns, [&](int group) { return std::ranges::count(groups, group) > 0; });
-    for (int n = 0; n < kTimes; ++n)
-        m_iduTurns.insert(m_iduTurns.begin(), groups.begin(), groups.end());
-    g_IduCommandRequest = !m_iduTurns.empty();
+    const IduUnits addressed = IdusThat([](int n) { return g_IDUCommand[n - 1].nSelected != 0; });
+    for (int group = 0; group < kIduGroups; ++group)
+        for (int n = 1; n <= int(addressed.size()); ++n)
+            if (const IduUnits units = m_rules.iduUnits(group); units[n - 1] && (units & addressed).any())
+                m_iduOrder.Follow(n, m_rules.iduModes, {IduMode::Stop, 0});
+    FollowNeighbours();
     return true;
 }
 
-void CommandQueue::OnIdusDropped()
+std::optional<int> CommandQueue::NextIduGroup() const
 {
-    std::erase_if(m_iduTurns, [this](int group) { return (m_rules.iduUnits(group) & m_iduOrder.unsent).none(); });
-    g_IduCommandRequest = !m_iduTurns.empty();
+    if (g_Setup.bIduLink || !ServesIdus())
+        return std::nullopt;
+    return m_iduOrder.NextGroup(m_rules.iduUnits, m_rules.marksIdus);
 }
 
-// After a pause or a read it is not known what the neighbours do: their frame waits until these have reported.
-std::deque<int>::const_iterator CommandQueue::DueIduTurn() const
-{
-    IduUnits unknown;
-    if (!m_iduTurns.empty() && !m_rules.neighbourModes.empty())
-        unknown = ~m_iduOrder.unsent &
-                  IdusThat([](int n) { return g_IduStatus[n].presence == IduPresence::There && IsIduAwaited(n); });
-    return std::ranges::find_if(m_iduTurns, [&](int group) { return (m_rules.iduUnits(group) & unknown).none(); });
-}
-
-// What they do may change while an order goes out. One that has fallen silent meanwhile goes on as it ran before.
 void CommandQueue::FollowNeighbours()
 {
-    for (int n = 1; n <= int(m_iduOrder.commands.size()) && !m_rules.neighbourModes.empty(); ++n) {
-        IDU_COMMAND& command = m_iduOrder.commands[n - 1];
-        const IduSetting setting = SettingOfIdu(n);
-        if (m_iduOrder.unsent[n - 1] || setting.mode == IduMode::Unknown)
-            continue;
-        command.nMode = m_rules.neighbourModes[std::size_t(setting.mode)];
-        command.nFan = setting.fan;
-    }
+    if (m_iduOrder.Unsent().none() || !ServesIdus())
+        return;
+    for (int n = 1; n <= int(g_IDUCommand.size()); ++n)
+        if (const IduSetting setting = SettingOfIdu(n); setting.mode != IduMode::Unknown)
+            m_iduOrder.Follow(n, m_rules.iduModes, setting);
 }
 
 std::optional<Frame> CommandQueue::NextIduFrame()
 {
-    const auto turn = DueIduTurn();
-    if (turn == m_iduTurns.end())
+    const std::optional<int> group = NextIduGroup();
+    if (!group)
         return std::nullopt;
-    const int group = *turn;
-    m_iduTurns.erase(turn);
-    g_IduCommandRequest = !m_iduTurns.empty();
     FollowNeighbours();
-    m_onSent = [this, group] {
-        m_iduOrder.OnSent(m_rules.iduUnits(group), std::ranges::count(m_iduTurns, group) == 0);
-    };
-    return m_rules.iduFrame(group, m_iduOrder.commands);
+    m_onSent = [this, units = m_rules.iduUnits(*group)] { m_iduOrder.OnSent(units, false); };
+    return m_rules.iduFrame(*group, m_iduOrder.Commands());
 }
 
 bool CommandQueue::HruPages::Take(Frame (*build)())

@@ -11,10 +11,10 @@
 // How a class encodes the engineer's commands for the outdoor-unit link: whole frames, with their checks.
 // A request without an encoder is not served.
 struct CommandRules {
-    std::span<const std::uint8_t> iduGroups; // the list that its window fills
     IduUnits (*iduUnits)(int group) = nullptr;
     Frame (*iduFrame)(int group, const IduCommands& commands) = nullptr;
-    std::span<const int> neighbourModes = {}; // nMode by IduMode, where these frames cannot leave a unit out
+    IduCodes iduModes = {};
+    bool marksIdus = true; // else its frames cannot leave a unit of the group out
     Frame (*valveFrame)(EevKind kind, int group) = nullptr;
     std::array<bool, kEevKinds> valveKinds{};
     Frame (*hruSystemPage)() = nullptr;
@@ -25,7 +25,8 @@ struct CommandRules {
 };
 
 // Which command goes out next on the outdoor-unit link, and how often. In this order:
-//   indoor units, heat-recovery pages, valves     each list twice; of the indoor units the newest order first
+//   indoor units                                  each frame twice in a row: see IduOrder
+//   heat-recovery pages, valves                   each list twice
 //   amount of refrigerant                         twice
 //   control of heat-recovery units                the slots in turn, two turns for each slot or unit of the system
 //   control of outdoor units                      the slots in turn, for as long as the window asks for it
@@ -44,7 +45,9 @@ public:
     bool TakeHruSystemPage() { return m_hruSystem.Take(m_rules.hruSystemPage); }
     bool TakeHruUnitPage() { return m_hruUnit.Take(m_rules.hruUnitPage); }
     void TakeAmount(Frame frame);
-    void OnIdusDropped(); // the frames that were only for them go too
+
+    // Units that have no order go on as they run now. One that has fallen silent since goes on as it was heard last.
+    void FollowNeighbours();
 
     bool ServesIdus() const { return m_rules.iduFrame; }
     bool Serves(EevKind kind) const { return m_rules.valveFrame && m_rules.valveKinds[int(kind)]; }
@@ -80,9 +83,7 @@ private:
     bool AnyValvesWait() const;
     std::array<EevKind, kEevKinds> ValveKindsInTurn() const;
     bool HruControlWaits() const;
-    std::deque<int>::const_iterator DueIduTurn() const;
-    bool IsIduOrderDue() const { return DueIduTurn() != m_iduTurns.end(); }
-    void FollowNeighbours();
+    std::optional<int> NextIduGroup() const;
     std::optional<Frame> NextIduFrame();
     std::optional<Frame> NextValveFrame();
     void OnValvesSent(EevKind kind, int group);
@@ -96,7 +97,6 @@ private:
     Controller& m_owner;
 
     IduOrder& m_iduOrder;
-    std::deque<int> m_iduTurns; // groups, each as often as it still goes out
     struct {
         SendTwice walk;
         int number = 0; // of the order that it walks over

@@ -63,13 +63,13 @@ IduLineTalk::IduLineTalk(Link& link, const LineRules& rules, IduOrder& order)
 void IduLineTalk::RestartCommands()
 {
     m_order.Add();
-    m_nIduCursor = m_nIduPass = 0;
+    m_announced = false;
 }
 
-void IduLineTalk::OnWritten(bool sent, int first, int last)
+void IduLineTalk::OnWritten(bool sent, IduUnits units)
 {
     if (sent)
-        m_order.OnSent(IdusBetween(first, last), true);
+        m_order.OnSent(units, true);
     m_link.Hub().OnCommandWritten(sent);
 }
 
@@ -144,18 +144,12 @@ void IduLineTalk::TakeFrame(FrameBytes frame)
 
 void IduLineTalk::Answer(int poll)
 {
-    if (m_nIduPass >= kAllSent) {
-        if (AnswersIdle(poll))
-            m_link.Write(BuildEmptyAnswer());
-        return;
-    }
-    const bool sent = m_link.Write(BuildPollAnswer(m_nIduCursor, m_order.commands, m_rules.pack, m_rules.firstGroup));
-    const int first = m_nIduCursor * kGroup + 1;
-    if (m_rules.firstGroup + m_nIduCursor < g_System.UnitOfIDU / kGroup + 1)
-        ++m_nIduCursor;
-    else
-        ++m_nIduPass; // the last group is answered twice
-    OnWritten(sent, first, first + kGroup - 1);
+    const std::optional<int> group = m_order.NextGroup(GroupOfFour);
+    if (group)
+        OnWritten(m_link.Write(BuildPollAnswer(*group, m_order.Commands(), m_rules.pack, m_rules.firstGroup)),
+                  GroupOfFour(*group));
+    else if (AnswersIdle(poll))
+        m_link.Write(BuildEmptyAnswer());
 }
 
 bool IduLineTalk::AnswersIdle(int poll)
@@ -206,7 +200,7 @@ void IduLineTalk::TakePacket(const CVFrameParser& packet)
 
 int IduLineTalk::Units() const
 {
-    return std::min(g_System.UnitOfIDU, int(m_order.commands.size()));
+    return std::min(g_System.UnitOfIDU, int(m_order.Commands().size()));
 }
 
 bool IduLineTalk::SameForAll() const
@@ -216,16 +210,16 @@ bool IduLineTalk::SameForAll() const
             return false;
     const auto first = Pack(1);
     for (int unit = 1; unit <= Units(); ++unit)
-        if (!m_order.commands[unit - 1].nSelected ||
+        if (!m_order.Commands()[unit - 1].nSelected ||
             !std::equal(first.begin() + 1, first.end(), Pack(unit).begin() + 1))
             return false;
     return Units() > 1;
 }
 
-void IduLineTalk::SendCommandPacket(const Frame& target, int first, int last)
+void IduLineTalk::SendCommandPacket(const Frame& target, IduUnits units, int like)
 {
     const Frame self = {0x44, 0x55, 0x80, 0xFF};
-    const auto entry = Pack(first);
+    const auto entry = Pack(like);
     CVFrame packet;
     packet.address1 = m_rules.targetFirst ? target : self;
     packet.address2 = m_rules.targetFirst ? self : target;
@@ -234,28 +228,21 @@ void IduLineTalk::SendCommandPacket(const Frame& target, int first, int last)
     const Frame bytes = packet.Build();
     const bool once = m_link.Write(bytes);
     Pause(kBetweenPackets);
-    OnWritten(once && m_link.Write(bytes), first, last);
+    OnWritten(once && m_link.Write(bytes), units);
 }
 
 bool IduLineTalk::SendNextPacket()
 {
-    if (m_nIduPass >= kAllSent)
-        return false;
-    if (m_nIduCursor == 0) {
+    const std::optional<int> next = m_order.NextGroup(GroupOfOne);
+    if (!next)
+        return m_order.Unsent().any();
+    if (!std::exchange(m_announced, true)) {
         m_link.Write(BuildVRequestA());
         Pause(kBetweenPackets);
-        if (SameForAll()) {
-            SendCommandPacket({0xFF, 0xFF, 0xFF, 0xFF}, 1, Units());
-            m_nIduCursor = Units();
-        }
     }
-    while (m_nIduCursor < Units() && !m_order.commands[m_nIduCursor].nSelected)
-        ++m_nIduCursor;
-    if (m_nIduCursor < Units()) {
-        const int unit = ++m_nIduCursor;
-        SendCommandPacket({0x44, 0x55, 0x00, std::uint8_t(100 + unit)}, unit, unit);
-    }
-    if (m_nIduCursor >= Units())
-        m_nIduPass = kAllSent;
-    return m_nIduPass < kAllSent;
+    if (SameForAll())
+        SendCommandPacket({0xFF, 0xFF, 0xFF, 0xFF}, IdusBetween(1, Units()), 1);
+    else
+        SendCommandPacket({0x44, 0x55, 0x00, std::uint8_t(101 + *next)}, GroupOfOne(*next), *next + 1);
+    return m_order.Unsent().any();
 }

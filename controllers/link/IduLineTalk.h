@@ -49,17 +49,12 @@ public:
     void OnPackets();
     bool HasValues() const { return m_gate.IsOpen(); }
 
-    // Begins to send the commands as they stand now, whatever the engineer changes in his window meanwhile.
+    // Takes the commands as they stand now, whatever the engineer changes in his window meanwhile.
     void RestartCommands();
-    void OnIdusDropped() { m_nIduPass = m_order.unsent.any() ? m_nIduPass : kAllSent; }
-    bool CommandsWait() const { return m_nIduPass < kAllSent; }
     // The next unit's command as a packet. True while more remain.
     bool SendNextPacket();
 
 private:
-    // Passes over the commands. A line that comes back in its other form must not send them again.
-    static constexpr int kAllSent = 2;
-
     bool PassesCheck(Bytes frame) const;
     bool IsForeign(int sender) const;
     bool HasCrc(int sender) const;
@@ -68,21 +63,20 @@ private:
     void TakeOduPage(FrameBytes frame, int page);
     void Answer(int poll);
     bool AnswersIdle(int poll);
-    void SendCommandPacket(const Frame& target, int first, int last);
-    void OnWritten(bool sent, int first, int last); // the commands of these units
+    void SendCommandPacket(const Frame& target, IduUnits units, int like); // one of them
+    void OnWritten(bool sent, IduUnits units);                             // their commands
     bool SameForAll() const;
     int Units() const;
-    std::array<std::uint8_t, 4> Pack(int unit) const { return m_rules.pack(unit, m_order.commands[unit - 1]); }
+    std::array<std::uint8_t, 4> Pack(int unit) const { return m_rules.pack(unit, m_order.Commands()[unit - 1]); }
 
     Link& m_link;
     LineRules m_rules;
     FrameReader m_frames;
     PageGate m_gate;
     IduOrder& m_order;
-    int m_nIduCursor = 0; // group of four units answered next; unit served next in packets
-    int m_nIduPass = kAllSent;
-    int m_nIduPoll = 1;     // poll that gets the next idle answer
-    int m_badFrames = 0;    // one after the other
-    int m_blamedFrames = 0; // those of them that did not come at a doubtful speed
+    bool m_announced = false; // packets: the line has been told that commands follow
+    int m_nIduPoll = 1;       // poll that gets the next idle answer
+    int m_badFrames = 0;      // one after the other
+    int m_blamedFrames = 0;   // those of them that did not come at a doubtful speed
     int m_badSearches = 0;
 };

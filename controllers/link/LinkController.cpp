@@ -113,13 +113,6 @@ bool LinkController::SendCommand(bool dataFollow, bool amidData)
     return true;
 }
 
-void LinkController::DropIduCommands(IduUnits units)
-{
-    m_iduOrder.Drop(units);
-    m_line.OnIdusDropped();
-    m_commands.OnIdusDropped();
-}
-
 bool LinkController::ServesIdus() const
 {
     return g_Setup.bIduLink || m_commands.ServesIdus();
@@ -148,6 +141,9 @@ void LinkController::HoldDataForCommands()
 
 void LinkController::OnTick()
 {
+    m_iduOrder.YieldToRooms();
+    m_commands.FollowNeighbours();
+    g_IduCommandRequest = !g_Setup.bIduLink && IduCommandsWait();
     m_blackBox.OnTick(m_link);
     if (!ReportWaits())
         m_report.OnTick(m_link);

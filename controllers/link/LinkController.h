@@ -32,9 +32,9 @@ public:
     void SendIDUCommands() override { m_commands.TakeIduCommands(); }
     void RestartIDUCommands() override { m_line.RestartCommands(); }
     bool SendIDUCommandsFramed() override { return m_line.SendNextPacket(); }
-    void DropIduCommands(IduUnits units) override;
-    bool IduCommandsWait() const override { return g_IduCommandRequest || m_line.CommandsWait(); }
-    IduUnits UnsentIdus() const override { return m_iduOrder.unsent; }
+    void DropIduCommands(IduUnits units) override { m_iduOrder.Drop(units); }
+    bool IduCommandsWait() const override { return m_iduOrder.Unsent().any(); }
+    IduUnits UnsentIdus() const override { return m_iduOrder.Unsent(); }
     IduUnits LateIdus() const override { return m_iduOrder.Late(); }
     bool ServesIdus() const override;
     bool BuildHruSystemPage() override { return m_commands.TakeHruSystemPage(); }

@@ -210,6 +210,10 @@ protected:
         for (const int n : units)
             Tick(n);
     }
+    static std::string NotKnown(const char* why, const char* units)
+    {
+        return GetText(why) + "\nIDU " + units + "\n\n" + GetText("TXT_IDU_CTR_WAIT");
+    }
     std::string Warning() { return window->Sheet().Label(Idu::kWarning).GetText(); }
 
     Idu* window = nullptr;
@@ -301,7 +305,7 @@ TEST_F(IndoorOrders, ADeadUnitBarsNoOtherAndIsNotStarted)
 
         Tick(3);
         Click(*window, {Idu::kWarmer, Idu::kStart});
-        EXPECT_EQ(std::exchange(boxes, {}), Texts{GetText("TXT_IDU_CTR_UNKNOWN") + "\nIDU 3"});
+        EXPECT_EQ(std::exchange(boxes, {}), Texts{NotKnown("TXT_IDU_CTR_UNKNOWN", "3")});
         ExpectAllAsOrdered();
         silent.clear();
     }
@@ -343,7 +347,7 @@ TEST_F(IndoorOrders, AUnitThatIsDeadFromTheBeginningBarsTheOthersForAMinute)
         OpenWindow();
         Tick(1);
         Click(*window, {Idu::kStop});
-        EXPECT_EQ(std::exchange(boxes, {}), Texts{GetText("TXT_IDU_CTR_UNKNOWN_OTHERS") + "\nIDU 3-4"});
+        EXPECT_EQ(std::exchange(boxes, {}), Texts{NotKnown("TXT_IDU_CTR_UNKNOWN_OTHERS", "3-4")});
         Advance(80'000);
         Click(*window, {Idu::kStop});
         ordered[1] = ordered[3] = ordered[4] = kOff;
@@ -472,7 +476,7 @@ TEST_F(IndoorOrders, AnOrderOnWhichTheLinkWasLostIsNeitherUndoneNorRepeated)
     Tick(2);
     Click(*window, {Idu::kStop});
     Advance(20'000);
-    EXPECT_EQ(std::exchange(boxes, {}), Texts{GetText("TXT_IDU_CTR_UNKNOWN_OTHERS") + "\nIDU 1"});
+    EXPECT_EQ(std::exchange(boxes, {}), Texts{NotKnown("TXT_IDU_CTR_UNKNOWN_OTHERS", "1")});
     EXPECT_EQ(unit->m_commands.size(), 0u);
     Tick(2);
     Order({2}, kOff);
@@ -535,7 +539,7 @@ TEST_F(IndoorOrders, AnOrderGoesOutWithinTwoMinutesOrEnds)
             View().PauseDisplay();
             Advance(700);
         }
-        EXPECT_EQ(std::exchange(boxes, {}), Texts{GetText("TXT_IDU_CTR_HELD") + "\nIDU 5, 25, 45, 64"});
+        EXPECT_EQ(std::exchange(boxes, {}), Texts{GetText("TXT_IDU_CTR_HELD") + "\nIDU 25, 45, 64"});
         unit->m_commands.clear();
         Advance(120'000);
         EXPECT_EQ(unit->m_commands.size(), 0u) << "ten minutes after START";
@@ -623,6 +627,76 @@ TEST_F(IndoorOrders, RoomsThatCannotReportWhileAUnitIsForcedRunOn)
     }
 }
 
+// ---- Somebody in the room has the last word
+
+TEST_F(IndoorOrders, AnOrderThatHasGoneOutNeverComesAgain)
+{
+    for (const Site& site : {Site{"53-large", 64}, Site{"36-large", 64}, Site{"53-line", 64}, Site{"53-packets", 64}}) {
+        Connect(site, Stopped);
+        Order({60}, kHigh);
+        AwaitAllSent();
+        SwitchAtTheWall(60, kOff);
+        for (const int n : {1, 2, 17, 33, 59}) {
+            Order({n}, kHigh);
+            Advance(5000);
+        }
+        ExpectAllAsOrdered();
+    }
+}
+
+TEST_F(IndoorOrders, NewerOnesDoNotHoldUpAnOlderOne)
+{
+    for (const Site& site : {Site{"53-large", 64}, Site{"53-line", 64}}) {
+        Connect(site, Stopped);
+        Order({60}, kHigh);
+        for (int n = 1; n <= 40; n += 4) {
+            Order({n}, kHigh);
+            Advance(3000);
+        }
+        EXPECT_EQ(seen[60], kHigh) << "after half a minute";
+        ExpectAllAsOrdered();
+    }
+}
+
+TEST_F(IndoorOrders, WhatWasSwitchedDuringAPauseStaysSo)
+{
+    for (const char* system : {"23", "22"})
+        for (const bool sentOnce : {true, false}) {
+            Connect({system, 12}, Stopped, 0);
+            Order({3, 4}, kHigh);
+            while (sentOnce && unit->m_commands.empty())
+                Advance(10);
+            View().PauseDisplay();
+            Advance(20'000);
+            SwitchAtTheWall(3, sentOnce ? kOff : kMiddle);
+            Advance(10'000);
+            View().PauseDisplay();
+            Advance(60'000);
+            ExpectAllAsOrdered(); // unit 4 runs in any case
+        }
+}
+
+TEST_F(IndoorOrders, ANeighbourThatFallsSilentGoesOnAsItWasHeardLast)
+{
+    Connect({"23", 12}, Running, 0);
+    const auto pause = [this] {
+        View().PauseDisplay();
+        Advance(500);
+        View().PauseDisplay();
+    };
+    silent = {5}; // holds up the frame
+    Order({3}, kHigh);
+    pause();
+    SwitchAtTheWall(4, kOff);
+    Advance(10'000);
+    silent = {4, 5};
+    pause();
+    Advance(85'000);
+    EXPECT_EQ(unit->m_commands.size(), 2u);
+    ExpectAllAsOrdered();
+    silent.clear();
+}
+
 // ---- More units than the engineer has entered
 
 TEST_F(IndoorOrders, RightAfterRefreshTheyAreNotStopped)
@@ -703,7 +777,7 @@ TEST_F(IndoorOrders, ACountedUnitThatIsSilentIsNotStopped)
     OpenWindow();
     Click(*window, {Idu::kStop});
     Advance(3000);
-    EXPECT_EQ(boxes, Texts{GetText("TXT_IDU_CTR_UNKNOWN_BEYOND") + "\nIDU 7"});
+    EXPECT_EQ(boxes, Texts{NotKnown("TXT_IDU_CTR_UNKNOWN_BEYOND", "7")});
     EXPECT_EQ(seen, ordered);
 }
 
@@ -895,6 +969,7 @@ protected:
             for (int room = n; room < n + 3; ++room) {
                 SwitchAtTheWall(room, int(random() % 4));
                 Choose(room, seen[room]);
+                orders[room].reset(); // it may stay away now
             }
         } else if (choice < 14) {
             const int first = n - 1 + n % 2; // on the 13-byte link they report together

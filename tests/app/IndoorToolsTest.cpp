@@ -148,8 +148,8 @@ struct LinkCase {
 const LinkCase kLinks[] = {
     {"OutdoorUnit",
      "53",
-     {"02 16 8D 64 2B16 8816 2A16 2916 2B16 0016 2916 2A16", "02 16 8D 65 2A16 2816 0016 0016 0016 0016 0016 0016"},
-     {"02 16 8D 64 2B16 0016 2A16 2916 2B16 AA17 2916 2A16", "02 16 8D 65 2A16 2816 0016 0016 0016 0016 0016 0016"},
+     {"02 16 8D 64 2B16 8816 2A16 2916 2B16 0016 2916 2A16"},
+     {"02 16 8D 64 2B16 0016 2A16 2916 2B16 AA17 2916 2A16"},
      2,
      8000},
     {"Frames", "53-line", {"58 80 00000000 022A0007 len=18"}, {"58 81 00000000 062B2008 len=18"}, 1, 20000},
@@ -225,7 +225,8 @@ TEST_P(IndoorLinks, StopAndStartReachTheUnitsAndComeBack)
     EXPECT_TRUE(Listed(1).starts_with("5 3 "));
     EXPECT_EQ(window.Sheet().Label(Idu::kSendingNote).GetText(), "");
     Click(window, {Idu::kClose});
-    EXPECT_EQ(Told(), Texts());
+    const Texts told = Told(); // of "all off"
+    EXPECT_TRUE(told.size() == 1 && told[0].starts_with(GetText("TXT_IDU_CTR_NEVER_SENT")));
 }
 
 TEST_P(IndoorLinks, ClosingEndsWhatWaits)
@@ -1048,8 +1049,8 @@ TEST_F(IndoorTools, TheLargestSystemIsStoppedGroupByGroup)
     Portray(window, "idu-sending");
     Texts frames;
     for (int group = 0; group < 8; ++group)
-        frames.push_back(Format("02 16 8D %02X", 0x64 + group));
-    ExpectCommands(frames, 2, 26'000);
+        frames.insert(frames.end(), 2, Format("02 16 8D %02X", 0x64 + group));
+    ExpectCommands(frames, 1, 26'000);
     for (int idu = 1; idu <= 64; ++idu)
         EXPECT_EQ(Listed(idu), "0 0 0") << idu;
 }
@@ -1058,11 +1059,11 @@ TEST_F(IndoorTools, TheLargestSystemOfThe14ByteLinkToo)
 {
     Connect("36-large");
     Click(Open<Idu>(Tool::IduControl), {Idu::kAllOff, Idu::kStop});
-    Texts frames = {"02 0E B0 00 070707070707070707"};
+    Texts frames(2, "02 0E B0 00 070707070707070707");
     for (int group = 1; group < 6; ++group)
-        frames.push_back(Format("02 0E B%d 07070707070707070707", group));
-    frames.push_back("02 0E B6 0707070707");
-    ExpectCommands(frames, 2, 36'000);
+        frames.insert(frames.end(), 2, Format("02 0E B%d 07070707070707070707", group));
+    frames.insert(frames.end(), 2, "02 0E B6 0707070707");
+    ExpectCommands(frames, 1, 36'000);
     for (int idu = 1; idu <= 64; ++idu)
         EXPECT_EQ(Listed(idu), "0 0 0") << idu;
 }

@@ -36,13 +36,7 @@ protected:
     {
         for (int n = 1; n <= g_System.UnitOfIDU; ++n)
             peer->IndoorUnits().Set(n, 1, 2);
-        g_IDUCommand.fill({1, 24, g_Proto.nModelType == Type::GHP_III ? 5 : 0, 0, 0});
-        const auto fill = [](std::span<std::uint8_t> groups, int count) {
-            std::ranges::fill(groups, kEndOfGroups);
-            std::iota(groups.begin(), groups.begin() + count, std::uint8_t(0));
-        };
-        fill(g_IDUCommandGroups8, (g_System.UnitOfIDU + 7) / 8);
-        fill(g_IDUCommandGroups, g_System.UnitOfIDU / 10 + 1);
+        Address(IdusBetween(1, g_System.UnitOfIDU), {1, 24, g_Proto.nModelType == Type::GHP_III ? 5 : 0, 0, 0});
         g_Parser.Send(kSendMessage, kSendIduCommands);
     }
     int Running()
@@ -53,7 +47,7 @@ protected:
     std::int64_t AwaitAllSent()
     {
         const std::int64_t begin = NowMs();
-        EXPECT_TRUE(Until(200'000, [] { return !AnyControlRequest(); }));
+        EXPECT_TRUE(Until(200'000, [] { return !g_Parser.CommandsWait(); }));
         return NowMs() - begin;
     }
 };
@@ -101,12 +95,9 @@ TEST_F(BusyUnit, OneLostAnswerEndsNoOrder)
 TEST_F(BusyUnit, AfterAnOrderTheDataAreAskedForOnce)
 {
     Begin("36-large", false);
-    g_IDUCommand.fill({1, 24, 0, 0, 0});
+    Address(GroupOfTen(1) | GroupOfTen(4), {1, 24, 0, 0, 0});
     for (int order = 0; order < 10; ++order) {
         AwaitBurst(170 * order);
-        std::ranges::fill(g_IDUCommandGroups, kEndOfGroups);
-        g_IDUCommandGroups[0] = 1;
-        g_IDUCommandGroups[1] = 4;
         g_Parser.Send(kSendMessage, kSendIduCommands);
         AwaitAllSent();
         Advance(3000);
@@ -210,7 +201,7 @@ TEST_F(BusyUnit, AnOrderGetsThroughWhileAUnitIsForced)
             Advance(4000);
             StopAll();
             const std::int64_t begin = NowMs();
-            EXPECT_TRUE(Until(300'000, [] { return !g_IduCommandRequest; }));
+            EXPECT_TRUE(Until(300'000, [] { return !g_Parser.CurrentController()->IduCommandsWait(); }));
             EXPECT_EQ(Running(), 0);
             std::int64_t last = begin, gap = 0;
             for (const auto& c : peer->m_commands)

@@ -1,4 +1,6 @@
 #include "controllers/families/CommandFrames.h"
+#include "controllers/families/Page13Frames.h"
+#include "controllers/families/Page14Frames.h"
 #include "controllers/link/IduLineTalk.h"
 #include "controllers/link/SendTwice.h"
 #include "proto/CommandState.h"
@@ -6,6 +8,9 @@
 #include "tests/peer/PeerSystem.h"
 
 #include <gtest/gtest.h>
+
+#include <functional>
+#include <set>
 
 namespace
 {
@@ -56,6 +61,65 @@ TEST_F(CommandFrames, IndoorUnitsOnTheirOwnLine)
     const auto empty = BuildEmptyAnswer();
     EXPECT_EQ(HexText(BuildPollAnswer(40, g_IDUCommand, PackIDUCommand)), HexText(empty)); // beyond the last unit
     EXPECT_EQ(HexText(Bytes(empty).subspan(18)), "0D 55");
+}
+
+// A new field does not compile until somebody has said here which link carries it. Where one does not, the window must
+// not offer it (CIduWindow::RefreshOffers).
+enum Field { kSelected, kTemperature, kMode, kModeKept, kFan, kRunMode, kFields };
+IDU_COMMAND Changed(IDU_COMMAND command, Field field)
+{
+    auto& [selected, setTemp, mode, modeKept, fan, runMode] = command;
+    int* const numbers[] = {&selected, &setTemp, &mode, &modeKept, &fan};
+    if (field == kRunMode)
+        runMode = IduMode::Fan;
+    else
+        *numbers[field] += field == kSelected ? -1 : field == kMode && mode == 5 ? -5 : 1;
+    return command;
+}
+
+TEST_F(CommandFrames, WhichLinkCarriesWhichFieldOfAnOrder)
+{
+    using Fields = std::set<Field>;
+    const auto ofGroup = [](Frame (*build)(int, const IduCommands&)) {
+        return [build](const IDU_COMMAND& command) {
+            IduCommands commands;
+            commands[0] = command;
+            return build(0, commands);
+        };
+    };
+    const auto ofLine = [](PackCommand pack) {
+        return [pack](const IDU_COMMAND& command) {
+            const auto answer = BuildPollAnswer(0, {&command, 1}, pack);
+            return Frame(answer.begin(), answer.end());
+        };
+    };
+    const Fields all = {kSelected, kTemperature, kMode, kFan},
+                 andModeKept = {kSelected, kTemperature, kMode, kModeKept, kFan};
+    const Fields withoutMark = {kTemperature, kMode, kFan}, whileOff = {kTemperature, kMode};
+    const struct {
+        const char* link;
+        std::function<Frame(const IDU_COMMAND&)> encode;
+        int off;
+        Fields running, stopped;
+    } links[] = {
+        {"CRC-16", ofGroup(BuildIduCommandFrame), 0, all, andModeKept},
+        {"gas heat pumps III", ofGroup(BuildGhpIduCommandFrame), 5, all, andModeKept},
+        {"14 bytes", ofGroup(page14::BuildIduCommandFrame), 0, withoutMark, whileOff},
+        {"13 bytes", ofGroup(page13::EncodeIDUCommandFrame), 0, withoutMark, whileOff},
+        {"line, CRC-16 families", ofLine(PackIDUCommand), 0, all, andModeKept},
+        {"line, older families", ofLine(PackIDUCommandB), 0, all, all},
+        {"line, chillers", ofLine(PackChillerCommand), 0, all, all},
+        {"line, gas heat pumps III", ofLine(PackGhpIDUCommand), 5, all, all},
+    };
+    for (const auto& link : links)
+        for (const bool runs : {true, false}) {
+            const IDU_COMMAND command = {1, 22, runs ? 2 : link.off, 1, 1};
+            Fields carried;
+            for (int field = 0; field < kFields; ++field)
+                if (link.encode(Changed(command, Field(field))) != link.encode(command))
+                    carried.insert(Field(field));
+            EXPECT_EQ(carried, runs ? link.running : link.stopped) << link.link << (runs ? "" : ", stopped");
+        }
 }
 
 TEST_F(CommandFrames, ValvesByKind)

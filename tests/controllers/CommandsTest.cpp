@@ -46,7 +46,6 @@ TEST_F(Commands, GasHeatPumpsHaveTheirOwnCoding)
     EXPECT_NE(g_OduSerialText[1], ""); // of both units, read at the start
     Select({1}, {1, 24, 4, 0, 2});     // heating
     Select({2}, {1, 18, 5, 2, 1});     // stopped, it was a fan
-    Groups(g_IDUCommandGroups8, {0});
     g_Parser.Send(kSendMessage, kSendIduCommands);
     Advance(5000);
     EXPECT_EQ(TakeCommands(8), Texts(2, "02 16 8D 64 E2 18 91 12"));
@@ -103,23 +102,22 @@ TEST_F(Commands, EachKeyOfTheEngineGoesOutTwiceAndOnlyWhenAsked)
     EXPECT_EQ(boxes, Texts{GetText("TXT_COMMANDS_ENDED")});
 }
 
-TEST_F(Commands, IndoorUnitsGetTheirListTwice)
+TEST_F(Commands, IndoorUnitsGetTheirFramesTwiceInARowAndNoOthers)
 {
     for (const char* system : {"53", "57", "52", "58", "59", "51", "49", "62"}) {
         SCOPED_TRACE(system);
         ConnectAndPoll(system);
         for (const bool answered : {true, false}) {
             peer->m_answersCommands = answered;
-            Select({1, 3}, {1, 24, 1, 0, 2});
-            Groups(g_IDUCommandGroups8, {0, 7});
+            Select({1, 3, 57}, {1, 24, 1, 0, 2});
             g_Parser.Send(kSendMessage, kSendIduCommands);
             Advance(8000);
             EXPECT_EQ(TakeCommands(6),
-                      (Texts{"02 16 8D 64 AA 18", "02 16 8D 6B 00 16", "02 16 8D 64 AA 18", "02 16 8D 6B 00 16"}));
-            EXPECT_EQ(g_IduCommandRequest, 0);
+                      (Texts{"02 16 8D 64 AA 18", "02 16 8D 64 AA 18", "02 16 8D 6B AA 18", "02 16 8D 6B AA 18"}));
+            EXPECT_FALSE(g_Parser.CommandsWait());
             ExpectData();
         }
-        Groups(g_IDUCommandGroups8, {});
+        g_IDUCommand = {};
         g_Parser.Send(kSendMessage, kSendIduCommands);
         Advance(3000);
         ExpectData();
@@ -142,11 +140,9 @@ TEST_F(Commands, TheyWaitForTheEndOfTheBurst)
                 Disturb(Format("lose %s", lastPage));
             ASSERT_TRUE(Until(20'000, [this] { return !peer->m_requests.empty(); }));
             Advance(200);
-            Select({1}, {1, 24, 1, 0, 2});
-            Groups(g_IDUCommandGroups8, {0, 1, 2, 3}); // so many that the watchdog asks in between
-            Groups(g_IDUCommandGroups, {0, 1, 2, 3});
+            Select({1, 11, 21, 31}, {1, 24, 1, 0, 2}); // so many frames that the watchdog asks in between
             g_Parser.Send(kSendMessage, kSendIduCommands);
-            EXPECT_TRUE(Until(40'000, [] { return !g_IduCommandRequest; }));
+            EXPECT_TRUE(Until(40'000, [] { return !g_Parser.CommandsWait(); }));
             EXPECT_EQ(TakeCommands().size(), 8u);
             EXPECT_EQ(boxes, Texts());
         }
@@ -154,17 +150,16 @@ TEST_F(Commands, TheyWaitForTheEndOfTheBurst)
     }
 }
 
-TEST_F(Commands, ANewOneBeginsItsListAnew)
+TEST_F(Commands, ANewOrderGoesOutWhole)
 {
     ConnectAndPoll("53");
-    Select({1}, {1, 24, 1, 0, 2});
-    Groups(g_IDUCommandGroups8, {0, 1});
+    Select({1, 9}, {1, 24, 1, 0, 2});
     g_Parser.Send(kSendMessage, kSendIduCommands);
     ASSERT_TRUE(Until(5000, [this] { return peer->m_commands.size() == 3; }));
     g_Parser.Send(kSendMessage, kSendIduCommands);
     Advance(8000);
-    EXPECT_EQ(TakeCommands(), (Texts{"02 16 8D 64", "02 16 8D 65", "02 16 8D 64", "02 16 8D 64", "02 16 8D 65",
-                                     "02 16 8D 64", "02 16 8D 65"}));
+    EXPECT_EQ(TakeCommands(), (Texts{"02 16 8D 64", "02 16 8D 64", "02 16 8D 65", "02 16 8D 64", "02 16 8D 64",
+                                     "02 16 8D 65", "02 16 8D 65"}));
 }
 
 TEST_F(Commands, ValvesByKind)
@@ -331,7 +326,7 @@ TEST_F(Commands, NothingWhileARecordingIsPlayed)
     ConnectAndPoll("53");
     g_bPlayback = 1;
     peer->m_requests.clear();
-    Groups(g_IDUCommandGroups8, {0});
+    Select({1}, {1, 24, 1, 0, 2});
     g_Parser.Send(kSendMessage, kSendIduCommands);
     EXPECT_FALSE(g_Parser.SendSetPoint(10));
     Advance(10'000);
@@ -350,11 +345,8 @@ TEST_F(Commands, OnTheLineTheyAnswerThePolls)
         peer->m_requests.clear();
         g_Parser.Send(kSendMessage, kSendIduCommands);
         Advance(30'000);
-        // Four units a group, one group more than there are, and the last answer again.
-        const int groups = g_System.UnitOfIDU / 4 + 2;
         EXPECT_EQ(TakeCommands(10), (Texts{"58 80 00 00 00 00 02 2B 14 09", "58 81 05 2B 14 09 00 00 00 00"}));
         EXPECT_EQ(peer->m_requests[0].bytes[1], 0x80);
-        EXPECT_GT(CountRequests("58 00"), groups - 2);
         // Other commands do not exist here, and the engineer is told.
         boxes.clear();
         g_Parser.SaveBlackBox();
@@ -434,8 +426,7 @@ TEST_F(Commands, InPacketsEachUnitGetsItsOwnTwice)
         Advance(10'000);
         EXPECT_EQ(targets(), (Texts{"0066", "0066", "0068", "0068"}));
 
-        for (IDU_COMMAND& command : g_IDUCommand)
-            command = {1, 22, 1, 0, 3};
+        Address(IdusBetween(1, g_System.UnitOfIDU), {1, 22, 1, 0, 3});
         g_SpecialIduKind = {};
         g_Parser.Send(kSendMessage, kSendIduCommands);
         EXPECT_EQ(targets(), (Texts{"FFFF", "FFFF"}));
@@ -471,7 +462,6 @@ TEST_F(Commands, WhatHasNotGoneOutIsDroppedWhenItsWindowCloses)
     for (const char* system : {"57", "57-line"}) {
         ConnectAndPoll(system);
         Select({2}, {1, 24, 2, 0, 1});
-        Groups(g_IDUCommandGroups8, {0});
         g_Parser.Send(kSendMessage, kSendIduCommands);
         g_Parser.DropIduCommands();
         Advance(10'000);
@@ -488,7 +478,6 @@ protected:
     void Start()
     {
         Select({2, 5}, {1, 24, 2, 0, 1});
-        Groups(g_IDUCommandGroups8, {0});
         g_Parser.Send(kSendMessage, kSendIduCommands);
     }
     void Force()

@@ -76,8 +76,6 @@ TEST_P(Echo, OrdersReachTheirUnitsAsWithoutIt)
         ASSERT_TRUE(Until(300'000, [] { return g_FirstCycleDone == 1 || !g_LinkDown; }));
         Advance(20'000);
         g_IDUCommand[0] = {1, 24, 1, 0, 2};
-        for (auto* groups : {g_IDUCommandGroups.data(), g_IDUCommandGroups8.data()})
-            groups[0] = 0, groups[1] = kEndOfGroups;
         g_Parser.Send(kSendMessage, kSendIduCommands);
         Advance(30'000);
         EXPECT_FALSE(g_Parser.CommandsWait());

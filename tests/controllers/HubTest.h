@@ -131,6 +131,13 @@ protected:
         ASSERT_TRUE(Until(200'000, [] { return g_FirstCycleDone == 1; }));
     }
 
+    // The table as their window hands it over.
+    static void Address(IduUnits units, const IDU_COMMAND& command)
+    {
+        for (std::size_t index = 0; index < units.size(); ++index)
+            g_IDUCommand[index] = units[index] ? command : IDU_COMMAND();
+    }
+
     void Drain()
     {
         for (ITEM_MSG item; g_ItemQueue.Pop(item);) {

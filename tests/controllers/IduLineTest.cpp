@@ -92,13 +92,14 @@ TEST_F(IduLineCommands, ClassesDifferInTheirAnswers)
                                                         {IdleAnswer::FirstPoll, "i---i---"},
                                                         {IdleAnswer::EveryPoll, "iiiiiiii"},
                                                         {IdleAnswer::None, "--------"}};
+    order.Drop(~IduUnits());
     for (const auto& [idle, polls] : cases) {
         IduLineTalk other(link, {.pack = PackIDUCommand, .idle = idle}, order);
         EXPECT_EQ(answered(other), polls);
     }
 
-    // Unit 12 of 20: groups 1 to 6, and the last one again.
+    // Unit 12 of 20: only its group.
     IduLineTalk fromOne(link, {.pack = PackIDUCommand, .idle = IdleAnswer::None, .firstGroup = 1}, order);
     fromOne.RestartCommands();
-    EXPECT_EQ(answered(fromOne), "ii[83]iiii-");
+    EXPECT_EQ(answered(fromOne), "[83]-------");
 }

@@ -290,7 +290,6 @@ TEST_F(Page13, NoCommandGoesOutIntoASilence)
     Disturb("silence ms=3000");
     Advance(1000);
     g_IDUCommand[0] = {1, 24, 2, 0, 3};
-    g_IDUCommandGroups = {0, 31, 31, 31, 31, 31, 31, 31};
     g_Parser.Send(kSendMessage, kSendIduCommands);
     Advance(1500);
     EXPECT_EQ(peer->m_commands.size(), 0u);
@@ -438,11 +437,10 @@ TEST_F(Page13, CommandsTakeThePlaceOfPolls)
     for (const char* system : {"0", "4", "5", "6", "7", "14", "16", "17", "18", "19", "21", "22"}) {
         SCOPED_TRACE(system);
         ConnectAndPoll(system);
-        g_IDUCommand.fill({.nSelected = 1});
+        Address(GroupOfTen(0) | GroupOfTen(6), {.nSelected = 1});
         g_IDUCommand[0] = {1, 24, 2, 0, 3};  // cooling
         g_IDUCommand[8] = {1, 26, 0, 0, 3};  // stop
         g_IDUCommand[63] = {1, 30, 3, 0, 1}; // heating
-        g_IDUCommandGroups = {0, 6, 31, 31, 31, 31, 31, 31};
         g_Parser.Send(kSendMessage, kSendIduCommands);
         g_IDUCommand[0].nMode = 3; // not sent
         g_IduEevTable.aEntry[9] = {1, 0x196};
@@ -453,7 +451,7 @@ TEST_F(Page13, CommandsTakeThePlaceOfPolls)
         const std::string first = "+ BB 00 B9 07 07 07 07 07 07 07 0B", last = "+ 88 07 07 07 07 DF 00 00 00 00 00";
         const std::string valves = " 08 02 00 96 00 00 00 00 00 00";
         EXPECT_EQ(Sent(),
-                  (Texts{first, last, first, last, "F1" + valves, "F1" + valves, "E1" + valves, "E1" + valves}));
+                  (Texts{first, first, last, last, "F1" + valves, "F1" + valves, "E1" + valves, "E1" + valves}));
         EXPECT_FALSE(AnyControlRequest());
         EXPECT_EQ(g_IduStatus[1].runMode, IduMode::Cool);
         if (g_System.UnitOfIDU > 1)
@@ -462,7 +460,7 @@ TEST_F(Page13, CommandsTakeThePlaceOfPolls)
         Controller& controller = *g_Parser.CurrentController();
         for (const EevKind kind : {EevKind::Pulse, EevKind::FanSpeed, EevKind::DrainPump})
             EXPECT_FALSE(controller.Serves(kind));
-        g_IDUCommandGroups.fill(kEndOfGroups);
+        Address({}, {});
         g_Parser.Send(kSendMessage, kSendIduCommands);
         g_OduControlPending = 1; // without frames
         Advance(1000);
@@ -494,7 +492,7 @@ TEST_F(Page13, TheLineIsAnsweredOnlyWithCommands)
         g_Parser.Send(kSendMessage, kSendIduCommands);
         Advance(20'000);
         EXPECT_EQ(TakeCommands(10), (Texts{"58 80 01 2B 30 09 00 00 00 00", "58 81 00 00 00 00 06 2B 14 05"}));
-        EXPECT_EQ(peer->m_requests.size(), 4u); // the groups 0, 1, 2 and 2
+        EXPECT_EQ(peer->m_requests.size(), 2u);
         StartAnew();
     }
 }

@@ -39,7 +39,7 @@ protected:
     Texts Sent(std::size_t bytes)
     {
         peer->m_answersCommands = true;
-        Until(12'000, [] { return !AnyControlRequest(); });
+        Until(12'000, [] { return !g_Parser.CommandsWait(); });
         return TakeCommands(bytes);
     }
     void Arrive(Frame frame, void (*addCheck)(Frame&))
@@ -151,17 +151,16 @@ TEST_F(FourteenBytes, IndoorUnitsGetTheirGroupsTwice)
     for (const char* system : {"23", "24", "25", "26", "32", "35", "36", "48"}) {
         SCOPED_TRACE(system);
         ConnectAndPoll(system);
-        g_IDUCommand.fill({.nSelected = 1});
+        Address(GroupOfTen(0) | GroupOfTen(6), {.nSelected = 1});
         g_IDUCommand[0] = {1, 24, 2, 0, 3};  // cool, high
         g_IDUCommand[8] = {1, 16, 1, 0, 1};  // fan, low
         g_IDUCommand[59] = {1, 26, 0, 2, 3}; // stop
         g_IDUCommand[63] = {1, 30, 3, 0, 2}; // heat, middle
-        g_IDUCommandGroups = {0, 6, 31, 31, 31, 31, 31, 31};
         g_Parser.Send(kSendMessage, kSendIduCommands);
         g_IDUCommand[0].nMode = 3; // too late
         const std::string first = "02 0E B0 00 B9 07 07 07 07 07 07 07 51",
                           last = "02 0E B6 0B 07 07 07 EF 00 00 00 00 00";
-        EXPECT_EQ(Sent(13), (Texts{first, last, first, last}));
+        EXPECT_EQ(Sent(13), (Texts{first, first, last, last}));
         ExpectData();
         StartAnew();
     }
@@ -228,9 +227,8 @@ TEST_F(FourteenBytes, TheSimulatedIndoorUnitsDoAsTheyAreTold)
 {
     ConnectAndPoll("24");
     EXPECT_EQ(g_IduStatus[6].nMode, 0);
-    g_IDUCommand.fill({.nSelected = 1});
+    Address(GroupOfTen(0), {.nSelected = 1});
     g_IDUCommand[5] = {1, 24, 2, 0, 3};
-    g_IDUCommandGroups[0] = 0;
     g_Parser.Send(kSendMessage, kSendIduCommands);
     g_IduEevTable.aEntry[5] = {1, 35};
     g_IduEevTable.aGroupCode[0] = 0;

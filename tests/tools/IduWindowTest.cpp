@@ -1,4 +1,4 @@
-// The indoor-unit windows, down to the table and the groups that they hand over.
+// The indoor-unit windows, down to the table that they hand over.
 
 #include "proto/UnitReports.h"
 #include "tests/support/ModelTypes.h"
@@ -10,12 +10,19 @@ namespace
 {
 using W = CIduWindow;
 using enum IduMode;
-using Groups = std::vector<int>;
+using Units = std::vector<int>;
 
 class IduWindows : public ToolWindow
 {
 protected:
-    static Groups Listed(std::span<const std::uint8_t> list) { return {list.begin(), std::ranges::find(list, 0x1F)}; }
+    static Units Addressed()
+    {
+        Units units;
+        for (int n = 1; n <= W::kUnits; ++n)
+            if (g_IDUCommand[n - 1].nSelected)
+                units.push_back(n);
+        return units;
+    }
     // Selected, mode, fan, set temperature.
     static std::array<int, 4> Command(int unit)
     {
@@ -51,7 +58,7 @@ TEST_F(IduWindows, EachWritesItsOwnCodesAndShowsThem)
             NoteIduOrder(2, g_IDUCommand[1]); // it has gone out
             Advance(500);
             EXPECT_EQ(Command(2), (std::array{1, c.codes[mode], 2, 23}));
-            EXPECT_EQ(Command(1), (std::array{0, c.codes[0], 0, 22}));
+            EXPECT_EQ(Addressed(), Units{2});
             EXPECT_EQ(Frame(c.window, W::kRowMode + 1), c.codes[mode]);
             EXPECT_EQ(Frame(c.window, W::kRowFan + 1), c.middleFan[mode]);
         }
@@ -60,58 +67,19 @@ TEST_F(IduWindows, EachWritesItsOwnCodesAndShowsThem)
     EXPECT_EQ(boxes.size(), 0u);
 }
 
-TEST_F(IduWindows, GroupsThatGoOut)
-{
-    const struct {
-        int type, units;
-        std::vector<int> ticked;
-        Groups groups;
-    } cases[] = {
-        {Type::AerisIV, 20, {9}, {0}},
-        {Type::AerisIV, 20, {10, 20}, {1, 2}},
-        {Type::AerisIV, 64, {1, 59, 60, 64}, {0, 5, 6}},
-        {Type::Aeris5, 16, {1}, {0, 1}},
-        {Type::Aeris5, 17, {1}, {0, 1, 2}},
-        {Type::Aeris5, 64, {64}, {0, 1, 2, 3, 4, 5, 6, 7}},
-        {Type::GHP_III, 20, {12}, {1}},
-        {Type::GHP_III, 20, {8, 17}, {0, 2}},
-    };
-    for (const auto& c : cases) {
-        Connect(c.type, {1, c.units, 0});
-        CIDUControl older;
-        CNewIDUControl newer;
-        CNewGHPIDUControl gas;
-        W& window = c.type == Type::AerisIV  ? static_cast<W&>(older)
-                    : c.type == Type::Aeris5 ? static_cast<W&>(newer)
-                                             : gas;
-        Open(window);
-        int page = 0;
-        for (const int unit : c.ticked) {
-            for (; page < (unit - 1) / 16; ++page)
-                Click(window, {W::kPageOn});
-            Click(window, {W::kRowBox + (unit - 1) % 16});
-        }
-        Click(window, {W::kModeCool, W::kStart});
-        EXPECT_EQ(c.type == Type::AerisIV ? Listed(g_IDUCommandGroups) : Listed(g_IDUCommandGroups8), c.groups)
-            << c.type;
-    }
-}
-
-TEST_F(IduWindows, OthersOfAGroupOfTenGoOnAsTheyRunNow)
+TEST_F(IduWindows, OthersOfAGroupOfTenAreNamedAndNotAddressed)
 {
     Connect(Type::AerisIV, {1, 12, 0});
     CIDUControl window;
     Open(window);
     Click(window, {W::kRowBox + 3, W::kModeHeat, W::kRowBox + 3}); // a wish that was taken back
     Click(window, {W::kRowBox + 0, W::kModeCool, W::kFanLow});
-    g_IduStatus[2] = {.nMode = 0, .nFan = 2, .runMode = Cool}; // switched on meanwhile, and idles
     EXPECT_EQ(Text(window, W::kReceivers), "Start sends to IDU 1");
     EXPECT_TRUE(Text(window, W::kWarning).ends_with("IDU 2-9"));
     Portray(window, "idu-older");
     Click(window, {W::kStart});
     EXPECT_EQ(Command(1), (std::array{1, 2, 1, 22}));
-    EXPECT_EQ(Command(2), (std::array{0, 2, 2, 22}));
-    EXPECT_EQ(Command(4), (std::array{0, 0, 0, 22}));
+    EXPECT_EQ(Addressed(), Units{1});
 
     g_Setup.bIduLink = 1; // there each unit has an entry of its own
     Advance(2000);
@@ -125,11 +93,8 @@ TEST_F(IduWindows, StopStartsNothing)
     CIDUControl window;
     Open(window);
     Click(window, {W::kAllCool, W::kPageOn, W::kRowBox + 1, W::kRowBox + 2, W::kRowBox + 3, W::kStop});
-    EXPECT_EQ(Listed(g_IDUCommandGroups), Groups{1});
+    EXPECT_EQ(Addressed(), Units{17});
     EXPECT_EQ(Command(17), (std::array{1, 0, 0, 22}));
-    EXPECT_EQ(Command(15), (std::array{0, 3, 1, 22}));
-    EXPECT_EQ(Command(16), (std::array{0, 0, 0, 22}));
-    EXPECT_EQ(Command(18), (std::array{0, 0, 0, 22}));
     Click(window, {W::kStart}); // the other page has kept its wishes
     EXPECT_EQ(Command(16), (std::array{1, 2, 3, 22}));
 }
@@ -145,7 +110,7 @@ TEST_F(IduWindows, StopAfterAllOffReachesEveryPage)
     EXPECT_EQ(Command(1), (std::array{1, 0, 0, 22}));
     EXPECT_EQ(Command(20), (std::array{1, 0, 0, 22}));
     EXPECT_EQ(Command(21), (std::array{1, 0, 0, 22})) << "it may have been started since it said so";
-    EXPECT_EQ(Command(40), (std::array{0, 2, 1, 22})) << "its tick was taken away";
+    EXPECT_EQ(Command(40)[0], 0) << "its tick was taken away";
 }
 
 TEST_F(IduWindows, NothingIsHandedOverBlindlyOrForNobody)
@@ -157,12 +122,12 @@ TEST_F(IduWindows, NothingIsHandedOverBlindlyOrForNobody)
     EXPECT_FALSE(window.Child(W::kRowMode + 2)->IsShown());
     Click(window, {W::kRowBox, W::kStart, W::kStop});
     ASSERT_EQ(boxes.size(), 2u);
-    EXPECT_TRUE(boxes[0].ends_with("IDU 3") && boxes[1] == boxes[0]);
+    EXPECT_TRUE(boxes[0].ends_with("IDU 3\n\n" + GetText("TXT_IDU_CTR_WAIT")) && boxes[1] == boxes[0]);
 
     g_IduStatus[3].runMode = Heat;
     Click(window, {W::kRowBox, W::kStart});
     EXPECT_EQ(boxes.back(), GetText("TXT_IDU_CTR_NONE"));
-    EXPECT_EQ(Listed(g_IDUCommandGroups), Groups{});
+    EXPECT_EQ(Addressed(), Units{});
 
     Click(window, {W::kSelectPage, W::kModeStop, W::kStart});
     EXPECT_EQ(Command(12)[0], 1);
@@ -184,15 +149,16 @@ TEST_F(IduWindows, AUnitThatHasJustBeenConnectedIsNoDeadOne)
     pass(100);
     NoteIduCounted(9, true);
     Click(window, {W::kRowBox, W::kStop});
-    EXPECT_EQ(std::exchange(boxes, {}), std::vector{GetText("TXT_IDU_CTR_UNKNOWN_BEYOND") + "\nIDU 9"});
-    EXPECT_EQ(Listed(g_IDUCommandGroups), Groups{});
+    EXPECT_EQ(std::exchange(boxes, {}),
+              std::vector{GetText("TXT_IDU_CTR_UNKNOWN_BEYOND") + "\nIDU 9\n\n" + GetText("TXT_IDU_CTR_WAIT")});
+    EXPECT_EQ(Addressed(), Units{});
     pass(40);
     for (const bool counted : {false, true}) // a counter that begins anew passes 0
         NoteIduCounted(9, counted);
     pass(30); // and it has not reported
     Click(window, {W::kStop});
     EXPECT_EQ(boxes.size(), 0u);
-    EXPECT_EQ(Listed(g_IDUCommandGroups), Groups{0});
+    EXPECT_EQ(Addressed(), Units{1});
 }
 
 TEST_F(IduWindows, OffersFollowTheOutdoorUnit)
@@ -251,6 +217,75 @@ TEST_F(IduWindows, AfterAPauseAllOnStillFollowsTheOutdoorUnit)
     EXPECT_FALSE(window.Child(W::kModeCool)->IsEnabled());
     Click(window, {W::kAllOn, W::kStart});
     EXPECT_EQ(Command(1), (std::array{1, 2, 3, 22}));
+}
+
+TEST_F(IduWindows, InWinterAllOnHeats)
+{
+    Connect(Type::AerisIV, {1, 3, 0}); // its outdoor unit does not tell its mode
+    g_IduStatus[1] = g_IduStatus[2] = {.nFan = 1, .runMode = Heat};
+    CIDUControl window;
+    Open(window);
+    const auto modeOfAllOn = [&] {
+        Click(window, {W::kAllOn, W::kStart});
+        return Command(3)[1];
+    };
+    EXPECT_EQ(modeOfAllOn(), 3);
+    g_IduStatus[1] = g_IduStatus[2] = {.runMode = Stop};
+    Advance(1000);
+    EXPECT_EQ(modeOfAllOn(), 3) << "they were heating";
+    g_IduStatus[1] = g_IduStatus[2] = {.nFan = 1, .runMode = Heat};
+    Click(window, {W::kAllCool});
+    Advance(1000);
+    EXPECT_EQ(modeOfAllOn(), 2) << "he has chosen it";
+}
+
+TEST_F(IduWindows, WhatIsChosenIsMarkedUntilItIsSentAndNamedWhenItNeverWas)
+{
+    Connect(Type::Aeris5, {1, 20, 0});
+    for (const int unit : {1, 2, 18})
+        g_IduStatus[unit] = {.fAir = 21, .nFan = 2, .runMode = Heat};
+    CNewIDUControl window;
+    const auto marked = [&] {
+        Units units;
+        for (int row = 0; row < W::kRows; ++row)
+            if (window.Child(W::kRowWish + row)->IsShown())
+                units.push_back(row + 1);
+        EXPECT_TRUE(units.empty() || window.Child(W::kNotSent)->IsShown());
+        return units;
+    };
+    Open(window);
+    Click(window, {W::kAllOff});
+    EXPECT_EQ(marked(), (Units{1, 2})) << "the others are off";
+    Portray(window, "idu-not-sent");
+    window.Show(false);
+    Advance(0);
+    EXPECT_EQ(std::exchange(boxes, {}), std::vector{GetText("TXT_IDU_CTR_NEVER_SENT") + "\nIDU 1-2, 18"});
+
+    window.Show(); // only ticks are left
+    EXPECT_EQ(marked(), Units{});
+    window.Show(false);
+    window.Show();
+    Click(window, {W::kAllOff, W::kStop});
+    for (int n = 1; n <= 20; ++n)
+        NoteIduOrder(n, g_IDUCommand[n - 1]);
+    window.Show(false);
+    Advance(0);
+    EXPECT_EQ(boxes.size(), 0u);
+}
+
+TEST_F(IduWindows, WhileAnOutdoorUnitIsForcedHeIsToldWhatEndsTheWait)
+{
+    Connect(Type::Aeris5, {1, 2, 0});
+    g_IduStatus[2].runMode = Unknown;
+    CNewIDUControl window;
+    Open(window);
+    for (const bool forced : {false, true}) {
+        g_OduControlPending = forced;
+        Click(window, {W::kRowBox + 1, W::kStart, W::kRowBox + 1});
+        ASSERT_EQ(boxes.size(), 1u);
+        EXPECT_TRUE(std::exchange(boxes, {})[0].ends_with(
+            "IDU 2\n\n" + GetText(forced ? "TXT_IDU_CTR_WAIT_FORCED" : "TXT_IDU_CTR_WAIT")));
+    }
 }
 
 TEST_F(IduWindows, PagesWrapAndTemperaturesHaveLimits)

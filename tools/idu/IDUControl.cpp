@@ -3,6 +3,7 @@
 #include "common/TextTable.h"
 #include "platform/core/Text.h"
 #include "proto/CommandState.h"
+#include "proto/LinkState.h"
 #include "proto/Model.h"
 #include "proto/ProtoParser.h"
 #include "proto/UnitReports.h"
@@ -11,12 +12,10 @@
 #include <algorithm>
 
 struct IduForm {
-    std::array<int, 4> code;      // of stop, cool, heat and fan in g_IDUCommand; also the frame of the mode strip
+    IduCodes code;                // also the frame of the mode strip
     std::array<int, 4> fanColour; // for the same: which of the three frames of a speed in the fan strip
     int modeStrip, modeFrames, fanStrip;
-    // Groups of ten, whose frames have no mark for a selected unit. Else groups of eight.
-    bool tens;
-    bool allGroups;              // also those without a selected unit go out
+    bool tens;                   // frames for groups of ten, without a mark for a selected unit
     std::vector<int> bothTypes;  // offered both modes all the same, whatever the outdoor unit does
     bool alwaysFree = false;     // all types are like those with heat-recovery units: the engineer chooses
     std::vector<int> noFanTypes; // at the outdoor unit they take no order for the fan alone
@@ -29,11 +28,11 @@ using namespace Type;
 using W = CIduWindow;
 
 // clang-format off
-const IduForm kOlder = {kOlderIduModes, {1, 2, 3, 1}, IDB_DIALOG_IDUCONTROL_OPERMODE,       4, IDB_DIALOG_IDUCONTROL_WINMODE,       true,  false, {AerisS_HS}, false,
+const IduForm kOlder = {kOlderIduModes, {1, 2, 3, 1}, IDB_DIALOG_IDUCONTROL_OPERMODE,       4, IDB_DIALOG_IDUCONTROL_WINMODE,       true,  {AerisS_HS}, false,
     {AerisII_MM, AerisII_MS, HighTemp, Pixo, NeritS, NeritII, NeritII_HR, Monobloc, CondensingUnit, SingleTemp,
      Package, PackageS, QTC, Jorin, Orbel, OrbelIII, OrbelIII_3P, AerisIII_HR, AerisIII}};
-const IduForm kNewer = {{0, 1, 2, 3},   {3, 1, 2, 3}, IDB_DIALOG_IDUCONTROL_NEWOPERMODE,    4, IDB_DIALOG_IDUCONTROL_NEWWINMODE,    false, true,  {}};
-const IduForm kGas   = {{5, 0, 4, 2},   {2, 1, 3, 2}, IDB_DIALOG_IDUCONTROL_NEWNEWOPERMODE, 6, IDB_DIALOG_IDUCONTROL_NEWNEWWINMODE, false, false, {}, true};
+const IduForm kNewer = {kNewerIduModes, {3, 1, 2, 3}, IDB_DIALOG_IDUCONTROL_NEWOPERMODE,    4, IDB_DIALOG_IDUCONTROL_NEWWINMODE,    false, {}};
+const IduForm kGas   = {kGhpIduModes,   {2, 1, 3, 2}, IDB_DIALOG_IDUCONTROL_NEWNEWOPERMODE, 6, IDB_DIALOG_IDUCONTROL_NEWNEWWINMODE, false, {}, true};
 // clang-format on
 
 constexpr int kGroups = 8;
@@ -49,6 +48,9 @@ constexpr ZtLook kWarmerLook = ToolLook::Icon(IDB_DIALOG_IDUCONTROL_BT_UP);
 constexpr ZtLook kCoolerLook = ToolLook::Icon(IDB_DIALOG_IDUCONTROL_BT_DOWN);
 constexpr ZtLook kTemperatureLook{.font = {Face::Latin, 22, 600}, .text = 0x516B8C};
 constexpr ZtLook kReceiversLook{.font = {Face::Sans, 9, 700}, .text = Look::kText, .align = kAlignMiddle};
+constexpr Colour kNotSentGround = 0xFFD34D;
+constexpr ZtLook kNotSentLook{
+    .font = {Face::Sans, 9, 700}, .text = Look::kText, .ground = kNotSentGround, .align = kAlignCentre | kAlignMiddle};
 constexpr ZtLook kWarningLook{.font = {Face::Sans, 8, 400}, .text = Look::kAlert, .align = kAlignLines};
 
 constexpr int kRunGroup = 2, kModeGroup = 1;
@@ -72,6 +74,7 @@ constexpr ZtRow kControls[] = {
     {ZtKind::Check,  W::kAllHeat,     Rect::At(554, 519, 0, 0),    &ToolLook::kRadio,   "TXT_BTN_ALL_HEATING", kModeGroup},
     {ZtKind::Label,  W::kReceivers,   Rect::At(20, 560, 410, 17),  &kReceiversLook},
     {ZtKind::Label,  W::kWarning,     Rect::At(20, 577, 410, 40),  &kWarningLook},
+    {ZtKind::Label,  W::kNotSent,     Rect::At(170, 42, 340, 22),  &kNotSentLook,       "TXT_IDU_CTR_NOT_SENT"},
     {ZtKind::Label,  0,               Rect::At(430, 578, 46, 20),  &ToolLook::kValue,   "TXT_BTN_START"},
     {ZtKind::Button, W::kStart,       Rect::At(478, 568, 0, 0),    &ToolLook::kStart},
     {ZtKind::Label,  0,               Rect::At(549, 578, 46, 20),  &ToolLook::kValue,   "TXT_BTN_STOP"},
@@ -119,6 +122,13 @@ IduUnits Unsent()
 {
     const Controller* const controller = g_Parser.CurrentController();
     return controller ? controller->UnsentIdus() : IduUnits();
+}
+
+// What START or STOP has ordered, until that has gone out; else what the unit does.
+IduSetting OrderedSetting(int index)
+{
+    const IDU_COMMAND& command = g_IDUCommand[index];
+    return Unsent()[index] ? IduSetting{command.runMode, command.nFan} : SettingOfIdu(index + 1);
 }
 
 bool TakesNoCommandsHere()
@@ -175,6 +185,7 @@ void CIduWindow::OnCreate()
     }
     for (int row = 0; row < kRows; ++row) {
         const int x = row / 8 * kRightTable, y = 94 + 36 * (row % 8);
+        Add(ZtKind::Label, kRowWish + row, Rect::At(x + 194, y, 140, 35), {.ground = kNotSentGround});
         Add(ZtKind::Check, kRowBox + row, Rect::At(x + 22, y + 10, 0, 0), ToolLook::kCheck);
         Add(ZtKind::Label, kRowIcon + row, Rect::At(x + 99, y, 40, 34), {});
         Add(ZtKind::Label, kRowRoom + row, Rect::At(x + 143, y, 50, 35), ToolLook::kCaption);
@@ -194,15 +205,20 @@ void CIduWindow::OnCreate()
 
 void CIduWindow::OnShow(bool shown)
 {
+    const Units notSent = shown ? Units() : WithOpenWish();
     m_nPage = 0;
+    m_choseMode = false;
     for (Wish& wish : m_wishes) // the rows begin with what the units do
         wish = {wish.selected};
     CCommandDialog::OnShow(shown);
+    if (notSent.any() && !g_LinkDown && !g_bPlayback) // else he knows that nothing can be sent
+        MessageBoxF("%s\n%s", GetText("TXT_IDU_CTR_NEVER_SENT").c_str(), NameIdus(notSent).c_str());
 }
 
 void CIduWindow::FollowUnits()
 {
     RefreshOffers();
+    MarkMode();
     RefreshPage();
 }
 
@@ -233,13 +249,25 @@ void CIduWindow::SetAll(IduMode mode)
         wish = {true, mode, mode == IduMode::Stop ? 0 : kHighFan, wish.temperature};
 }
 
-// As the outdoor unit runs; where it does not, or that says nothing, as the engineer has chosen.
-IduMode CIduWindow::ModeOfAllOn()
+// The mode of "all on": as the outdoor unit runs; where it does not, or that says nothing, as the engineer has chosen;
+// until he does, as the rooms run.
+void CIduWindow::MarkMode()
 {
+    const auto any = [](IduMode mode) {
+        return (Entered() & IdusThat([=](int n) { return SettingOfIdu(n).mode == mode; })).any();
+    };
     const int outdoor = OutdoorMode();
-    const bool follows =
-        (outdoor == kOduCools || outdoor == kOduHeats) && !ChoosesFreely(m_form) && CurrentModel().ShowsOutdoorValues();
-    return (follows ? outdoor == kOduHeats : m_sheet.Check(kAllHeat).GetCheck()) ? Heat : Cool;
+    const bool cools = any(Cool), heats = any(Heat);
+    if ((outdoor == kOduCools || outdoor == kOduHeats) && !ChoosesFreely(m_form) && CurrentModel().ShowsOutdoorValues())
+        MarkHeating(outdoor == kOduHeats);
+    else if (!m_choseMode && cools != heats)
+        MarkHeating(heats);
+}
+
+void CIduWindow::MarkHeating(bool heats)
+{
+    m_sheet.Check(kAllHeat).SetCheck(heats);
+    m_sheet.Check(kAllCool).SetCheck(!heats);
 }
 
 // All ticked units get one temperature, from that of the first one on.
@@ -259,10 +287,19 @@ void CIduWindow::StepTemperature(int step)
 // What START will send to it.
 IduSetting CIduWindow::SettingOf(int index) const
 {
-    const IDU_COMMAND& command = g_IDUCommand[index];
-    const IduSetting now = Unsent()[index] ? IduSetting{command.runMode, command.nFan} : SettingOfIdu(index + 1);
+    const IduSetting now = OrderedSetting(index);
     const Wish& wish = m_wishes[index];
     return {wish.mode.value_or(now.mode), wish.fan.value_or(now.fan)};
+}
+
+// What he has chosen, has not sent, and would change something.
+CIduWindow::Units CIduWindow::WithOpenWish() const
+{
+    return Entered() & IdusThat([this](int n) {
+               const IduSetting now = OrderedSetting(n - 1), next = SettingOf(n - 1);
+               return next.mode != now.mode || (next.mode != IduMode::Stop && next.fan != now.fan) ||
+                      TemperatureOf(n - 1) != g_IDUCommand[n - 1].nSetTemp;
+           });
 }
 
 // No unit reports it, so it is what was sent last.
@@ -298,10 +335,12 @@ void CIduWindow::OnCommand(int number)
         break;
     case kAllOn:
     case kAllOff:
-        SetAll(number == kAllOn ? ModeOfAllOn() : IduMode::Stop);
+        MarkMode();
+        SetAll(number == kAllOff ? IduMode::Stop : m_sheet.Check(kAllHeat).GetCheck() ? Heat : Cool);
         break;
     case kAllCool:
     case kAllHeat:
+        m_choseMode = true;
         SetAll(number == kAllHeat ? Heat : Cool);
         break;
     case kWarmer:
@@ -388,12 +427,16 @@ bool CIduWindow::MaySend(Units addressed, Units mustBeKnown) const
         return (others[n - 1] && IsIduAwaited(n)) ||
                (mustBeKnown[n - 1] && (!IsIduHeard(n) || (IsIduAwaited(n) && !m_wishes[n - 1].mode)));
     });
+    const auto tell = [](const char* why, Units units) {
+        const char* const advice = g_OduControlPending ? "TXT_IDU_CTR_WAIT_FORCED" : "TXT_IDU_CTR_WAIT";
+        MessageBoxF("%s\n%s\n\n%s", GetText(why).c_str(), NameIdus(units).c_str(), GetText(advice).c_str());
+    };
     if (const Units ticked = unknown & addressed; ticked.any())
-        MessageBoxF("%s\n%s", GetText("TXT_IDU_CTR_UNKNOWN").c_str(), NameIdus(ticked).c_str());
+        tell("TXT_IDU_CTR_UNKNOWN", ticked);
     else if ((unknown & ~Entered()).any()) // these have no row to tick
-        MessageBoxF("%s\n%s", GetText("TXT_IDU_CTR_UNKNOWN_BEYOND").c_str(), NameIdus(unknown).c_str());
+        tell("TXT_IDU_CTR_UNKNOWN_BEYOND", unknown);
     else if (unknown.any())
-        MessageBoxF("%s\n%s", GetText("TXT_IDU_CTR_UNKNOWN_OTHERS").c_str(), NameIdus(unknown).c_str());
+        tell("TXT_IDU_CTR_UNKNOWN_OTHERS", unknown);
     else if (addressed.none())
         TellText("TXT_IDU_CTR_NONE");
     return unknown.none() && addressed.any();
@@ -443,35 +486,18 @@ void CIduWindow::Stop()
 
 void CIduWindow::HandOver(Units addressed)
 {
-    const Units waiting = Unsent() & ~addressed;
-    const Units besideWaiting = Reached(waiting) & ~Reached(addressed);
     for (int index = 0; index < kUnits; ++index) {
         IDU_COMMAND& command = g_IDUCommand[index];
         command.nSelected = addressed[index];
-        if (waiting[index])
+        if (!addressed[index])
             continue;
-        // All others go on as they run now: some frames cannot leave them out.
-        IduSetting setting = addressed[index] ? SettingOf(index) : SettingOfIdu(index + 1);
-        if (setting.mode == Unknown && besideWaiting[index]) // it was known, or silent, when that order was given
-            continue;
-        if (setting.mode == Unknown)
-            setting = {IduMode::Stop, 0};
+        const IduSetting setting = SettingOf(index);
         command.runMode = setting.mode;
         command.nMode = m_form.code[std::size_t(setting.mode)];
         command.nFan = setting.fan;
-        if (addressed[index]) {
-            command.nSetTemp = TemperatureOf(index);
-            m_wishes[index] = {true}; // until it has gone out, the row shows the command
-        }
+        command.nSetTemp = TemperatureOf(index);
+        m_wishes[index] = {true}; // until it has gone out, the row shows the command
     }
-
-    const std::span<std::uint8_t> groups =
-        m_form.tens ? std::span<std::uint8_t>(g_IDUCommandGroups) : g_IDUCommandGroups8;
-    std::ranges::fill(groups, kEndOfGroups);
-    const Units going = m_form.allGroups ? Entered() : addressed;
-    for (int group = 0, listed = 0; group < kGroups; ++group)
-        if ((going & (m_form.tens ? GroupOfTen(group) : GroupOfEight(group))).any())
-            groups[listed++] = std::uint8_t(group);
     g_Parser.Send(kSendMessage, kSendIduCommands);
 }
 
@@ -484,8 +510,13 @@ void CIduWindow::RefreshPage()
     // The monitoring page counts its pages of eight.
     m_sheet.Label(kPageTitle).SetText(GetText("TXT_MONTAB_IDU") + Format("%d/%d", 2 * m_nPage + 1, 2 * m_nPage + 2));
     m_sheet.Label(kTemperature).SetText(TemperatureOfSelected());
-    for (int row = 0; row < kRows; ++row)
+    const Units notSent = WithOpenWish();
+    m_sheet.Any(kNotSent)->Show(notSent.any());
+    for (int row = 0; row < kRows; ++row) {
+        const int index = kRows * m_nPage + row;
+        m_sheet.Any(kRowWish + row)->Show(index < kUnits && notSent[index]);
         RefreshRow(row);
+    }
     RefreshReceivers();
 }
 
@@ -508,15 +539,17 @@ void CIduWindow::RefreshRow(int row)
     const bool there = index < UnitCount(), known = there && setting.mode != Unknown;
     for (const int first : {kRowBox, kRowRoom, kRowSet})
         m_sheet.Any(first + row)->Show(there);
-    for (const int first : {kRowIcon, kRowMode, kRowFan})
+    for (const int first : {kRowMode, kRowFan})
         m_sheet.Any(first + row)->Show(known);
+    const IduMode now = SettingOfIdu(index + 1).mode;
+    m_sheet.Any(kRowIcon + row)->Show(there && now != Unknown);
 
     m_sheet.Check(kRowBox + row).SetText(GetText("TXT_HEADER_IDU") + std::to_string(index + 1));
     m_sheet.Check(kRowBox + row).SetCheck(m_wishes[index].selected);
     m_sheet.Label(kRowIcon + row)
-        .SetBkImage(setting.mode == Cool   ? IDB_DIALOG_IDUCONTROL_OPERATION_COOL
-                    : setting.mode == Heat ? IDB_DIALOG_IDUCONTROL_OPERATION_HEAT
-                                           : IDB_DIALOG_IDUCONTROL_OPERATION_OFF);
+        .SetBkImage(now == Cool   ? IDB_DIALOG_IDUCONTROL_OPERATION_COOL
+                    : now == Heat ? IDB_DIALOG_IDUCONTROL_OPERATION_HEAT
+                                  : IDB_DIALOG_IDUCONTROL_OPERATION_OFF);
     m_sheet.Label(kRowRoom + row).SetText(RoomText(index + 1));
     m_sheet.Label(kRowSet + row).SetText(SetTemperatureText(TemperatureOf(index)));
     if (!known)

@@ -10,8 +10,8 @@
 struct IduForm; // what sets the three windows apart
 
 // Runs, stops and sets the indoor units, sixteen to a page. A row shows its unit, and where it is ticked what the
-// engineer has chosen for it. START and STOP write g_IDUCommand and its list of groups, and hand them to the hub; from
-// then on the row shows its unit again.
+// engineer has chosen for it: marked until it is sent, beside the picture of what the unit does. START and STOP hand
+// g_IDUCommand to the hub; from then on the row shows its unit again.
 class CIduWindow : public CCommandDialog
 {
 public:
@@ -22,9 +22,9 @@ public:
         kModeStop, kModeCool, kModeHeat, kModeFan, kFanLow, kFanMiddle, kFanHigh,
         kAllOn, kAllOff, kAllCool, kAllHeat,
         kStop = 1517, kWarmer, kCooler, kStart,
-        kPageTitle = 1, kTemperature, kReceivers, kWarning,
+        kPageTitle = 1, kTemperature, kReceivers, kWarning, kNotSent,
         // of the first row; the others follow
-        kRowBox = 1521, kRowIcon = 100, kRowRoom = 120, kRowSet = 140, kRowMode = 160, kRowFan = 180,
+        kRowBox = 1521, kRowIcon = 100, kRowRoom = 120, kRowSet = 140, kRowMode = 160, kRowFan = 180, kRowWish = 200,
     };
     // clang-format on
 
@@ -52,10 +52,12 @@ private:
     void Tick(int index, bool selected);
     void SetSelectedMode(IduMode mode);
     void SetAll(IduMode mode);
-    IduMode ModeOfAllOn();
+    void MarkMode();
+    void MarkHeating(bool heats);
     void StepTemperature(int step);
 
     IduSetting SettingOf(int index) const;
+    Units WithOpenWish() const;
     int TemperatureOf(int index) const;
     Units Selected();
     Units Reached(Units addressed) const;
@@ -76,6 +78,7 @@ private:
     std::array<Wish, kUnits> m_wishes;
     int m_nPage = 0;
     bool m_selectAll = false;
+    bool m_choseMode = false; // that of "all on"
 };
 
 // 13- and 14-byte families.
