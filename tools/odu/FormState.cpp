@@ -266,11 +266,11 @@ void FormState::ShowReadings()
     FollowReadings();
 }
 
-// When the link is back, another machine may hang on the cable.
-bool FormState::FollowReadings()
+// When the link is back, another machine may hang on the cable; and after a pause the unit may have changed.
+bool FormState::FollowReadings(const FormState* sent)
 {
     const bool reports = GetModelType(Form().type).ShowsOutdoorValues();
-    const bool heard = !g_LinkDown && !g_bPlayback;
+    const bool heard = !g_LinkDown && !g_bPlayback && (g_bDisplayRunning || sent);
     bool changed = false;
     for (int n = 0; n < int(Controls().size()); ++n) {
         const Entry before = m_entries[n];
@@ -280,7 +280,7 @@ bool FormState::FollowReadings()
         if (before.source == Entry::kRead && reports && !heard) {
             m_entries[n] = {.source = Entry::kAwaited};
         } else if ((before.source == Entry::kAwaited && (known || !reports)) ||
-                   (before.source == Entry::kRead && known && !Forces(n))) {
+                   (before.source == Entry::kRead && known && !(sent && sent->Forces(n)))) {
             const ODU_STATUS& record = g_OduStatus.at(unit * Form().circuits + cell.row->circuit);
             m_entries[n] = {.text = std::to_string(ReadingOf(record, cell.row->reading)), .source = Entry::kRead};
         }

@@ -123,7 +123,8 @@ void CODUControl::OnShow(bool shown)
 void CODUControl::OnWatch()
 {
     ShowBand();
-    if (!m_forcing.State().FollowReadings())
+    const std::optional<FormState>& sent = m_forcing.Sent();
+    if (!m_forcing.State().FollowReadings(sent ? &*sent : nullptr))
         return;
     auto* const field = dynamic_cast<TextBox*>(FocusedStop());
     const std::string before = field ? field->GetText() : "";
