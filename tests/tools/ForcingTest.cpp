@@ -365,11 +365,11 @@ TEST_F(ForcingWindow, NorDoesSuchAStepSendWhatWasEnteredLater)
 
 TEST_F(ForcingWindow, EveryWayOutEndsItForGood)
 {
-    constexpr int kProgramMinimised = 0; // only there he would not know
+    constexpr int kMinimised = 2; // the first ways: there he would not know
     const std::function<void()> ways[] = {
         [&] { owner.Show(false); },
-        [&] { Probe::Click(*window->Child(CODUControl::kClose)); },
         [&] { Probe::Click(*window->Child(CODUControl::kMinimise)); },
+        [&] { Probe::Click(*window->Child(CODUControl::kClose)); },
         [&] { Probe::PressKey(*window, Key::Escape); },
         [&] { window->Toggle(&owner); },
         [&] { g_bPlayback = 1; },
@@ -384,7 +384,7 @@ TEST_F(ForcingWindow, EveryWayOutEndsItForGood)
             Advance(200);
             EXPECT_FALSE(g_OduControlPending || g_OduForceMarks.aInverter[0]);
             Application::Pump();
-            EXPECT_EQ(std::ranges::count(boxes, GetText("TXT_FORCE_ENDED")), &way - ways == kProgramMinimised);
+            EXPECT_EQ(std::ranges::count(boxes, GetText("TXT_FORCE_ENDED")), &way - ways < kMinimised);
             g_bPlayback = 0;
             owner.Show();
             window->Show();

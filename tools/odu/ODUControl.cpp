@@ -161,8 +161,9 @@ void CODUControl::OnCommand(int number)
         m_forcing.ExecuteDefrost();
     else if (number == kHelp)
         m_help.Toggle(this);
-    else
-        CBandDialog::OnCommand(number);
+    else if (number == kMinimise)
+        TellForcingEnds();
+    CBandDialog::OnCommand(number);
     Refresh();
 }
 
