@@ -204,6 +204,10 @@ TEST_F(ForcingWindow, FieldsWaitForTheFirstReportOfTheirUnit)
     EXPECT_EQ(std::exchange(boxes, {}), std::vector{GetText("TXT_IDU_CTR_PAUSED")});
     g_bDisplayRunning = 1;
     report(0, 70, 560);
+    EXPECT_EQ(Shown("EEV/EEV1 M") + " " + Shown("EEV/EEV1 S1"), "560 400");
+    NoteAbsent(OduId(1)); // its breaker has tripped
+    Advance(200);
+    EXPECT_EQ(Shown("EEV/EEV1 M") + " " + Shown("EEV/EEV1 S1"), "560 ");
 
     Do("PC|EXE");
     g_LinkDown = 1; // and another machine comes to the cable

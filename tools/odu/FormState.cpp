@@ -266,16 +266,17 @@ void FormState::ShowReadings()
     FollowReadings();
 }
 
-// When the link is back, another machine may hang on the cable; and after a pause the unit may have changed.
+// When the link is back, another machine may hang on the cable; and behind a pause or a silence the unit may run
+// otherwise.
 bool FormState::FollowReadings(const FormState* sent)
 {
     const bool reports = GetModelType(Form().type).ShowsOutdoorValues();
-    const bool heard = !g_LinkDown && !g_bPlayback && (g_bDisplayRunning || sent);
     bool changed = false;
     for (int n = 0; n < int(Controls().size()); ++n) {
         const Entry before = m_entries[n];
         const FormControl& cell = Controls()[n];
         const int unit = std::max(cell.unit, 0);
+        const bool heard = !g_LinkDown && !g_bPlayback && (sent || (g_bDisplayRunning && !IsSilent(OduId(unit))));
         const bool known = reports && heard && unit < std::max(g_System.UnitOfODU, 1) && IsCurrent(OduId(unit));
         if (before.source == Entry::kRead && reports && !heard) {
             m_entries[n] = {.source = Entry::kAwaited};
