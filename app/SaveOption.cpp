@@ -1,9 +1,11 @@
 #include "app/SaveOption.h"
 
+#include "common/Messages.h"
 #include "common/Settings.h"
 #include "common/TextTable.h"
 #include "platform/core/Text.h"
 #include "proto/SettingsFile.h"
+#include "proto/State.h"
 #include "res/Looks.h"
 
 #include <algorithm>
@@ -76,6 +78,8 @@ void CSaveOption::OnCommand(int number)
 
 void CSaveOption::Apply()
 {
+    if (g_bRecording) // it goes on as it began, and this window may have stood open since then
+        return TellText("TXT_ERROR_SETUP_BUSY");
     g_Setup.Times = ParseInt(m_sheet.Edit(kMinutes).GetText());
     g_Setup.PopUp = m_sheet.Check(kAuto).GetCheck();
     g_Setup.Period = NormalizeSavePeriod(int(m_period.GetListData(m_period.GetTopIndex())));

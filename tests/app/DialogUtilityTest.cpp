@@ -77,6 +77,14 @@ TEST_F(Dialogs, RecordingOptions)
     Probe::PressKey(minutes, Key::Enter);
     EXPECT_EQ(g_Setup.Times, 0);
     EXPECT_EQ(g_Setup.Period, 30);
+
+    // It stood open when a recording began.
+    options.Toggle(nullptr);
+    g_bRecording = 1;
+    Probe::Type(minutes, "7");
+    Probe::Click(*options.Child(CSaveOption::kSet));
+    EXPECT_EQ(boxes, std::vector{GetText("TXT_ERROR_SETUP_BUSY")});
+    EXPECT_EQ(g_Setup.Times, 0);
 }
 
 TEST_F(Dialogs, DisplayUnits)
