@@ -473,14 +473,15 @@ TEST_F(Transfers, ProductInformationIsReadOnceARun)
     EXPECT_EQ(CountRequests("02 08 25"), 4);
 
     // This model tells nothing about its outdoor units afterwards.
-    SetModelByName("Aeris H/P", "Aeris 5 A");
-    peer->m_requests.clear();
+    StartAnew();
+    ConnectAndPoll("54");
+    EXPECT_EQ(CountRequests("02 08 25"), 4);
     g_Parser.SaveModelInfo();
     Advance(1000);
     boxes.clear();
     EXPECT_TRUE(g_Parser.RequestProductInfo());
     Advance(3000);
-    EXPECT_EQ(CountRequests("02 08 25"), 8);
+    EXPECT_EQ(CountRequests("02 08 25"), 12);
     EXPECT_EQ(CountRequests("02 08 24"), 0);
     EXPECT_EQ(boxes, Texts()); // the list was wanted once
     ExpectData();
