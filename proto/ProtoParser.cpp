@@ -28,7 +28,7 @@ constexpr int kIdentifyTries = 5, kIdentifyPeriod = 300;
 constexpr int kControlPeriod = 1000;
 constexpr int kLongestBurst = 15'000; // that a question waits for
 constexpr int kAskWhoPeriod = 15'000; // in which a unit tells again what it is
-constexpr int kFirstAnswer = 30'000;  // that a model which was confirmed may need
+constexpr int kFirstAnswer = 20'000;  // that a model which was confirmed may need
 
 // After a silence. The controllers of the 13-byte link ask by themselves, and on the indoor-unit line the units talk.
 bool WatchdogAsks()

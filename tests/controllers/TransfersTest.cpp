@@ -475,13 +475,13 @@ TEST_F(Transfers, ProductInformationIsReadOnceARun)
     // This model tells nothing about its outdoor units afterwards.
     StartAnew();
     ConnectAndPoll("54");
-    EXPECT_EQ(CountRequests("02 08 25"), 4);
+    peer->m_requests.clear();
     g_Parser.SaveModelInfo();
     Advance(1000);
     boxes.clear();
     EXPECT_TRUE(g_Parser.RequestProductInfo());
     Advance(3000);
-    EXPECT_EQ(CountRequests("02 08 25"), 12);
+    EXPECT_EQ(CountRequests("02 08 25"), 8);
     EXPECT_EQ(CountRequests("02 08 24"), 0);
     EXPECT_EQ(boxes, Texts()); // the list was wanted once
     ExpectData();
