@@ -521,8 +521,9 @@ void PrtcGHP3::DecodeUnitPage(FrameBytes frame, int code, int unit)
 {
     Ghp3Unit& o = m_unit[unit];
     if (code == kMain) {
-        if (unit == 0 && frame.Any(4, frame.size() - 6))
-            m_hotWater.Hear(frame.bit(4, 7));
+        const bool hotWater = frame.bit(4, 7);
+        if (unit == 0 && (hotWater || frame.Any(5, frame.size() - 7))) // at first it knows only its mode
+            m_hotWater.Hear(hotWater);
         FollowMarks(); // the type decides how the page is read
         o.DecodeMainPage(frame);
     } else if (code == kFans) {
