@@ -156,6 +156,9 @@ void CSelectItemDlg::OnCreate()
         for (int tab = 0; tab < tabs.GetCount(); ++tab)
             AddPage(tabs, section.section, tab, section.Caption(several, tab));
     }
+    // Nobody could untick a value of a unit that is no longer there.
+    std::erase_if(m_chosen, [this](ItemKey key) { return !BoxOf(GraphItemOfKey(key)); });
+    m_before = m_chosen;
 }
 
 CZtTabCtrl& CSelectItemDlg::AddTabs(Point place, const ZtLook& look, int count)
@@ -183,7 +186,7 @@ CZtCheck* CSelectItemDlg::BoxOf(const GRAPH_ITEM& item)
 
 void CSelectItemDlg::OnCommand(int number)
 {
-    if (number == kOk && !SameKeySet(CopyGraphSelection(), m_chosen)) {
+    if (number == kOk && !SameKeySet(m_before, m_chosen)) {
         ApplyGraphSelection(m_chosen);
         m_view.Parent()->Send(CDetailGraph::kResetMessage);
     }

@@ -197,6 +197,31 @@ TEST_F(DetailGraphs, ACurveIsAValueWithItsName)
     EXPECT_EQ(View().Item(0)->name.GetText(), "Subcooler in");
 }
 
+TEST_F(DetailGraphs, TheChooserChangesOnlyWhatIsClicked)
+{
+    OpenOnSystem(2);
+    Choose({{5, 1, 1, 2}, {5, 1, 1, 3}});
+    Sample();
+
+    // He opens it before the labels have come, as after "Refresh".
+    g_ItemStore.ClearAll();
+    Click(CDGraphView::kItems);
+    SampleSystem(Type::Aeris5, 2, 2).Report(0);
+    Store();
+    Probe::PressKey(*PopUp<CSelectItemDlg>(), Key::Enter);
+    EXPECT_EQ(g_GraphItems.size(), 2u);
+    EXPECT_EQ(page->GetQueue().GetCount(), 1);
+
+    // The slave is no longer there, and has no box.
+    g_System.UnitOfODU = 1;
+    SampleSystem(Type::Aeris5, 1, 2).Report(0);
+    Store();
+    Choose({{5, 1, 2, 2}});
+    ASSERT_EQ(g_GraphItems.size(), 2u);
+    EXPECT_EQ(g_GraphItems[0].item, (GRAPH_ITEM{5, 1, 1, 2}));
+    EXPECT_EQ(g_GraphItems[1].item, (GRAPH_ITEM{5, 1, 2, 2}));
+}
+
 TEST_F(DetailGraphs, LimitsOfItemsAndLines)
 {
     OpenOnSystem(4);
