@@ -200,7 +200,8 @@ TEST_F(DetailGraphs, ACurveIsAValueWithItsName)
 TEST_F(DetailGraphs, TheChooserChangesOnlyWhatIsClicked)
 {
     OpenOnSystem(2);
-    Choose({{5, 1, 1, 2}, {5, 1, 1, 3}});
+    const GRAPH_ITEM pressure{1, 1, 1, 4};
+    Choose({{5, 1, 1, 2}, {5, 1, 1, 3}, pressure});
     Sample();
 
     // He opens it before the labels have come, as after "Refresh".
@@ -209,17 +210,20 @@ TEST_F(DetailGraphs, TheChooserChangesOnlyWhatIsClicked)
     SampleSystem(Type::Aeris5, 2, 2).Report(0);
     Store();
     Probe::PressKey(*PopUp<CSelectItemDlg>(), Key::Enter);
-    EXPECT_EQ(g_GraphItems.size(), 2u);
+    EXPECT_EQ(g_GraphItems.size(), 3u);
     EXPECT_EQ(page->GetQueue().GetCount(), 1);
 
     // The slave is no longer there, and has no box.
     g_System.UnitOfODU = 1;
     SampleSystem(Type::Aeris5, 1, 2).Report(0);
     Store();
+    g_ItemQueue.Post({1, 1, 1, 104, kPressure}, ""); // silent, or a gap of a recording
+    Store();
     Choose({{5, 1, 2, 2}});
-    ASSERT_EQ(g_GraphItems.size(), 2u);
-    EXPECT_EQ(g_GraphItems[0].item, (GRAPH_ITEM{5, 1, 1, 2}));
-    EXPECT_EQ(g_GraphItems[1].item, (GRAPH_ITEM{5, 1, 2, 2}));
+    Items items;
+    for (const SELECTED_ITEM& selected : g_GraphItems)
+        items.push_back(selected.item);
+    EXPECT_EQ(items, (Items{{5, 1, 1, 2}, pressure, {5, 1, 2, 2}}));
 }
 
 TEST_F(DetailGraphs, LimitsOfItemsAndLines)
