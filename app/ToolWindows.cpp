@@ -143,10 +143,10 @@ void CToolWindows::Rebuild(Window& owner)
     }
 }
 
-void CToolWindows::FollowVariant(Window& owner)
+bool CToolWindows::FollowVariant(Window& owner)
 {
     if (std::exchange(m_type, g_Proto.nModelType) == g_Proto.nModelType)
-        return;
+        return false;
     for (const Tool tool : {Tool::OduControl, Tool::HruControl}) {
         auto& window = m_windows[std::size_t(tool)];
         const bool shown = window && window->IsShown();
@@ -155,6 +155,7 @@ void CToolWindows::FollowVariant(Window& owner)
         if (shown)
             Toggle(tool, owner);
     }
+    return true;
 }
 
 void CToolWindows::Destroy()

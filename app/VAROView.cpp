@@ -160,7 +160,8 @@ Param CVAROView::OnItemMessages()
         return 0;
     Drain(false);
     FollowUnits();
-    m_tools.FollowVariant(*this);
+    if (m_tools.FollowVariant(*this))
+        m_graphs->ClosePopups(); // the rows that they offer have moved
     NoticeGap();
     BlankSilentUnits();
     StayAwake(g_bRecording || AnyTransfer());
