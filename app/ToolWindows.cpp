@@ -10,6 +10,7 @@
 #include "common/Messages.h"
 #include "common/TextTable.h"
 #include "monitor/AdditionalInfoDlg.h"
+#include "proto/ItemCollector.h"
 #include "tools/hru/HRUSearch.h"
 #include "tools/hru/HRUSet.h"
 #include "tools/idu/IDUControl.h"
@@ -141,6 +142,13 @@ void CToolWindows::Rebuild(Window& owner)
         if (row.life == kOfModel)
             Renew(row.tool, owner);
     }
+}
+
+void CToolWindows::ForgetReads()
+{
+    for (const Tool tool : {Tool::OduInfo, Tool::IduInfo})
+        static_cast<CInfoDialog&>(*m_windows[std::size_t(tool)]).Clear();
+    g_ItemStore.PostBlanksOfReads();
 }
 
 void CToolWindows::FollowVariant(Window& owner)
