@@ -100,7 +100,7 @@ constexpr ToolRow kTools[] = {
     {Tool::AutoCheck,      Of<AutoCheckDlg>(), kOnDemandOfModel, 0, 0, true},
     {Tool::AutoTuning,     Of<AutoTuning>(), kOfModel, 15, 15, true},
     {Tool::FaultDiagnosis, Of<CFaultDiagnosis>(), kOfModel, 16, 16, true},
-    {Tool::ExportServer,   Of<ExternalCommLink>(), kOfModel},
+    {Tool::ExportServer,   Of<ExternalCommLink>(), kHidden},
 };
 
 // clang-format on

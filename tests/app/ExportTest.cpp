@@ -150,6 +150,26 @@ TEST_F(Export, NoClientDoesHarm)
     EXPECT_TRUE(boxes.empty());
 }
 
+// He chooses another model or plays a recording, and the building's computer goes on asking.
+TEST_F(Export, OutlivesThePages)
+{
+    Open(Type::Aeris5);
+    const auto window = [this] {
+        const auto all = Probe::PopUps(view);
+        return dynamic_cast<Dialog*>(*std::ranges::find_if(all, [](Window* w) { return dynamic_cast<Dialog*>(w); }));
+    };
+    {
+        ServerSocket free;
+        ASSERT_TRUE(free.Listen(0));
+        port = free.Port();
+    }
+    view.OpenTool(Tool::ExportServer);
+    window()->Sheet().Edit(Dialog::kPort).SetText(std::to_string(port));
+    Probe::Click(*window()->Child(Dialog::kListen));
+    SendToView(kViewRebuild, 0);
+    EXPECT_EQ(window()->Sheet().Label(Dialog::kClient).GetText(), kListening);
+}
+
 // A script connects, asks, and leaves, faster than the window looks.
 TEST_F(Export, AHastyClientIsServed)
 {
