@@ -66,6 +66,10 @@ TEST_F(Export, TheTextThatClientsRead)
                                   "ODU1..TXT_INFO_MODEL_INFO:Roof/ north:IPT_REAL," +
                                       kVersionEntry + "]");
 
+    Store(6, 4, "TXT_SET_CONNECT_COOLLER", kTextKey);
+    EXPECT_NE(BuildExportReply().find("ODU1..TXT_INFO_PRODUCT_TYPE:Cooler:"), std::string::npos);
+    Store(6, 4, "");
+
     // Points of the tables: a number of a cell, a column, a row for each unit.
     Store(1, 101, "High", kLiteral, 85);
     Store(1, 102, "2800/2790", kNumber);
