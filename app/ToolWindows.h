@@ -50,6 +50,8 @@ public:
     // The windows that show the connected model are made anew, hidden.
     void Rebuild(Window& owner);
     void Renew(Tool tool, Window& owner);
+    // What has come only on request goes: it may be of another machine.
+    void ForgetReads();
     // The unit may tell its variant when a window already stands that commands another one. False: it has not.
     bool FollowVariant(Window& owner);
     void Destroy();

@@ -59,7 +59,11 @@ void Ghp3Controller::FollowUp(int code, bool huntFailed)
         StartProductInfo();
         m_info.AskAgain(); // at the start it goes out twice
     } else {
-        Crc16Controller::FollowUp(code, huntFailed || !m_infoAsked);
+        // One that never tells its versions would leave a gap after each round. The hub still asks now and then.
+        constexpr int kMostTries = 5;
+        const bool asks = !m_infoAsked && m_versionTries < kMostTries;
+        m_versionTries += code == kEndOfCycle;
+        Crc16Controller::FollowUp(code, huntFailed || asks);
     }
 }
 

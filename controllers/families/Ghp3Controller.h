@@ -23,6 +23,7 @@ private:
 
     int* m_keyed = nullptr; // the request whose key is going out
     int m_keysSent = 0;
+    int m_versionTries = 0; // after a round of data
     bool m_infoAsked = false;
     bool m_infoCame = false; // of at least one unit, in the present read
 };

@@ -77,6 +77,14 @@ TEST_F(Dialogs, RecordingOptions)
     Probe::PressKey(minutes, Key::Enter);
     EXPECT_EQ(g_Setup.Times, 0);
     EXPECT_EQ(g_Setup.Period, 30);
+
+    // The window has stayed open, and a recording has begun: that goes on as it was set.
+    options.Toggle(nullptr);
+    g_bRecording = 1;
+    Probe::Type(minutes, "600");
+    Probe::Click(*options.Child(CSaveOption::kSet));
+    EXPECT_EQ(g_Setup.Times, 0);
+    EXPECT_EQ(std::exchange(boxes, {}), std::vector{GetText("TXT_ERROR_SETUP_BUSY")});
 }
 
 TEST_F(Dialogs, DisplayUnits)
@@ -85,8 +93,8 @@ TEST_F(Dialogs, DisplayUnits)
     CUnitConversion units;
     units.Toggle(nullptr);
     // The middle ones of pressure, the last ones of the others.
-    for (const int radio : {1503, 1505, 1508, 1509})
-        Probe::Click(*units.Child(radio), {7, 7});
+    for (const int radio : {1, 3, 6, 7})
+        Probe::Click(*units.Child(CUnitConversion::kFirstUnit + radio), {7, 7});
     Probe::KeepPicture(units, "units");
     Probe::Click(*units.Child(CUnitConversion::kOk));
     EXPECT_FALSE(units.IsShown());
@@ -97,12 +105,12 @@ TEST_F(Dialogs, DisplayUnits)
     // The standard units are only chosen, not yet set.
     units.Toggle(nullptr);
     Probe::Click(*units.Child(CUnitConversion::kDefault));
-    EXPECT_TRUE(In<CZtCheck>(units, 1502).GetCheck());
-    EXPECT_TRUE(In<CZtCheck>(units, 1510).GetCheck());
+    EXPECT_TRUE(In<CZtCheck>(units, CUnitConversion::kFirstUnit).GetCheck());
+    EXPECT_TRUE(In<CZtCheck>(units, CUnitConversion::kFirstUnit + 8).GetCheck());
     Probe::Click(*units.Child(CUnitConversion::kClose));
     EXPECT_EQ(g_Setup.Temp, 1);
     units.Toggle(nullptr);
-    EXPECT_TRUE(In<CZtCheck>(units, 1503).GetCheck());
+    EXPECT_TRUE(In<CZtCheck>(units, CUnitConversion::kFirstUnit + 1).GetCheck());
 }
 
 TEST_F(Dialogs, ProgressEndsInThreeWays)

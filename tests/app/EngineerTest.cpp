@@ -42,7 +42,7 @@ TEST_F(Engineer, AWholeVisit)
     OnFirstReply(*unit, [](Window& model) {
         EXPECT_EQ(g_System.UnitOfODU, 2);
         Probe::KeepPicture(model, "visit-2-model");
-        Probe::Click(*model.Child(CModelSelect::kOk));
+        ConfirmModel(model);
     });
     Advance(25000);
     EXPECT_TRUE(g_LinkAlive && g_FirstCycleDone);
@@ -74,7 +74,7 @@ TEST_F(Engineer, AWholeVisit)
     auto& model = *Find<CModelSelect>();
     EXPECT_FALSE(Probe::Modal());
     Choose(dynamic_cast<CZtTinyCombo&>(*model.Child(CModelSelect::kModel)), "Aeris IV");
-    Probe::Click(*model.Child(CModelSelect::kOk));
+    ConfirmModel(model);
     EXPECT_FALSE(model.IsShown());
     Advance(3000);
     EXPECT_EQ(g_Proto.nModelType, 23);
@@ -121,7 +121,7 @@ TEST_F(Engineer, ShowsTheCycleToACustomer)
     View().ChooseModel();
     auto& model = *Find<CModelSelect>();
     Choose(dynamic_cast<CZtTinyCombo&>(*model.Child(CModelSelect::kModel)), "Aeris IV");
-    Probe::Click(*model.Child(CModelSelect::kOk));
+    ConfirmModel(model);
     Advance(3000);
     EXPECT_STREQ(diagram().Model().name, "CCvVanta4");
     EXPECT_EQ(outdoorAir(), "");

@@ -142,7 +142,9 @@ TEST_F(Commands, TheyWaitForTheEndOfTheBurst)
             Advance(200);
             Select({1, 11, 21, 31}, {1, 24, 1, 0, 2}); // so many frames that the watchdog asks in between
             g_Parser.Send(kSendMessage, kSendIduCommands);
+            EXPECT_TRUE(Until(1000, [] { return g_IduCommandRequest != 0; })); // a table shows that they wait
             EXPECT_TRUE(Until(40'000, [] { return !g_Parser.CommandsWait(); }));
+            EXPECT_EQ(g_IduCommandRequest, 0);
             EXPECT_EQ(TakeCommands().size(), 8u);
             EXPECT_EQ(boxes, Texts());
         }

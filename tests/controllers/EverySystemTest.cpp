@@ -150,7 +150,8 @@ TEST_P(EverySystem, ComesBackAfterLongNoise)
     EXPECT_FALSE(Until(8000, [] { return !g_LinkDown; }));
     EXPECT_EQ(posted, before);
     EXPECT_TRUE(GoesOn(30'000));
-    std::erase(boxes, GetText("TXT_IDU_CONNECT_ERROR"));
+    for (const char* const advice : {"TXT_IDU_CONNECT_ERROR", "TXT_NEVER_ANSWERED"})
+        std::erase(boxes, GetText(advice));
     EXPECT_EQ(boxes, std::vector<std::string>());
 }
 

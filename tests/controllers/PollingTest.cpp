@@ -212,7 +212,7 @@ TEST_F(Identification, AUnitThatNeverTellsItsVersionsIsAskedForItsData)
         Disturb("lose times=1000000 02 .. 0B");
         EXPECT_TRUE(Until(60'000, [] { return g_FirstCycleDone && !g_LinkDown; })) << name;
         Advance(60'000);
-        EXPECT_FALSE(g_LinkDown) << name;
+        EXPECT_FALSE(Until(90'000, [] { return g_LinkDown || !g_LinkAlive; })) << name;
         StartAnew();
     }
 }

@@ -473,7 +473,8 @@ TEST_F(Transfers, ProductInformationIsReadOnceARun)
     EXPECT_EQ(CountRequests("02 08 25"), 4);
 
     // This model tells nothing about its outdoor units afterwards.
-    SetModelByName("Aeris H/P", "Aeris 5 A");
+    StartAnew();
+    ConnectAndPoll("54");
     peer->m_requests.clear();
     g_Parser.SaveModelInfo();
     Advance(1000);
