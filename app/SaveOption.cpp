@@ -1,9 +1,11 @@
 #include "app/SaveOption.h"
 
+#include "common/Messages.h"
 #include "common/Settings.h"
 #include "common/TextTable.h"
 #include "platform/core/Text.h"
 #include "proto/SettingsFile.h"
+#include "proto/State.h"
 #include "res/Looks.h"
 
 #include <algorithm>
@@ -68,7 +70,9 @@ void CSaveOption::Refresh()
 
 void CSaveOption::OnCommand(int number)
 {
-    if (number == kSet)
+    if (number == kSet && g_bRecording) // it goes on as it has begun
+        TellText("TXT_ERROR_SETUP_BUSY");
+    else if (number == kSet)
         Apply();
     if (number == kSet || number == kClose)
         Post(kCloseMessage);

@@ -163,21 +163,29 @@ void NoteIduOrder(int n, const IDU_COMMAND& command)
 {
     IDU_ORDER& order = g_IduStatus[n].order;
     const bool other = order.mode != IduMode::Unknown && (order.mode != command.runMode || order.nFan != command.nFan);
-    order = {command.runMode, command.nFan, NowMs(), order.overtook || other};
+    order = {command.runMode, command.nFan, NowMs(), order.overtook || other, false, GapNumber()};
 }
 
 // Only a report ends an order: while no page is read, the order is the latest that is known.
 void NoteIduReport(int n, IduMode mode)
 {
     IDU_STATUS& unit = g_IduStatus[n];
-    const IDU_ORDER& order = unit.order;
+    IDU_ORDER& order = unit.order;
     const IduMode before = std::exchange(unit.runMode, mode);
-    if (before != IduMode::Unknown && before != mode && order.mode == IduMode::Unknown)
-        g_switched[n] = NowMs();
+    const bool changed = before != IduMode::Unknown && before != mode;
     unit.presence = IduPresence::There;
-    const bool agrees = mode == order.mode && (mode == IduMode::Stop || order.nFan == 0 || order.nFan == unit.nFan);
+    if (order.mode == IduMode::Unknown) {
+        if (changed)
+            g_switched[n] = NowMs();
+        return;
+    }
+    // Not every unit blows as it is told. One that changes to the mode of the order has obeyed.
+    const bool agrees =
+        mode == order.mode && (changed || mode == IduMode::Stop || order.nFan == 0 || order.nFan == unit.nFan);
     if ((agrees && !order.overtook) || NowMs() - order.sent > kLatestReport)
-        unit.order = {};
+        order = {};
+    else if (mode != order.mode && (order.gap != GapNumber() || (before == order.mode && !order.overtook)))
+        order.inDoubt = true; // it is late, or has been switched in its room
 }
 
 void NoteIduCounted(int n, bool counted)

@@ -67,7 +67,9 @@ struct IDU_ORDER {
     int nFan = 0;
     std::int64_t sent = 0; // ms
     bool overtook = false; // another one before it was not reported yet, so a report that agrees may be older than both
-    bool inDoubt = false;  // it was cut short, or the link was lost: it may not have arrived
+    // It was cut short, or the link was lost, so it may not have arrived; or somebody may have switched the unit since.
+    bool inDoubt = false;
+    int gap = 0; // when it was sent
 };
 
 struct IDU_STATUS {

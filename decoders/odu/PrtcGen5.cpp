@@ -301,7 +301,7 @@ void Gen5Unit::DecodeMainDataPage(FrameBytes b)
 
 void Gen5Unit::DecodeSecondExchanger(FrameBytes b)
 {
-    if (!b.Any(4, b.size() - 6)) // it has just started
+    if (!b.Any(5, b.size() - 7)) // it has just started, and knows only its number and mode
         return;
     hasSecondExchanger = b[1] == 90 && b[78] == 0xC0;
     for (int i = 0; i < 3; ++i)

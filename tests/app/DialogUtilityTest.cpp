@@ -77,6 +77,14 @@ TEST_F(Dialogs, RecordingOptions)
     Probe::PressKey(minutes, Key::Enter);
     EXPECT_EQ(g_Setup.Times, 0);
     EXPECT_EQ(g_Setup.Period, 30);
+
+    // The window has stayed open, and a recording has begun: that goes on as it was set.
+    options.Toggle(nullptr);
+    g_bRecording = 1;
+    Probe::Type(minutes, "600");
+    Probe::Click(*options.Child(CSaveOption::kSet));
+    EXPECT_EQ(g_Setup.Times, 0);
+    EXPECT_EQ(std::exchange(boxes, {}), std::vector{GetText("TXT_ERROR_SETUP_BUSY")});
 }
 
 TEST_F(Dialogs, DisplayUnits)

@@ -181,14 +181,33 @@ TEST_F(ForcingWindow, FieldsWaitForTheFirstReportOfTheirUnit)
     report(1, 60, 400);
     report(0, 70, 500);
     EXPECT_EQ(Shown("INV/INV1 S1") + " " + Shown("EEV/EEV1 M"), "60 500") << "it shows the present state";
-    Do("EEV"); // until he takes it over
+    Do("EEV"); // he may go for lunch before he presses EXE
     report(0, 70, 520);
-    EXPECT_EQ(Shown("INV/INV1 M") + " " + Shown("EEV/EEV1 M"), "45 500");
+    EXPECT_EQ(Shown("INV/INV1 M") + " " + Shown("EEV/EEV1 M"), "45 520");
+    Do("EXE");
+    report(0, 70, 530);
+    EXPECT_EQ(Shown("EEV/EEV1 M"), "520") << "it is forced";
     Do("EEV|EXE");
     EXPECT_EQ(Sent(1, 3, 8), "65 A0 3C 00 00 00 01 90");
     report(0, 70, 540);
     EXPECT_EQ(Shown("EEV/EEV1 M"), "540");
-    EXPECT_EQ(Sent(0, 3, 8), "64 A0 2D 07 00 00 01 F4") << "what was sent stays";
+    EXPECT_EQ(Sent(0, 3, 8), "64 A0 2D 07 00 00 02 08") << "what was sent stays";
+
+    g_bDisplayRunning = 0; // amid forcing that changes nothing
+    Advance(200);
+    EXPECT_EQ(Shown("EEV/EEV1 M"), "540");
+    Do("PC|EXE|PC"); // else nobody knows what the unit does until the end of the pause
+    Advance(200);
+    EXPECT_EQ(Shown("INV/INV1 M") + " " + Shown("EEV/EEV1 M"), "45 ");
+    Do("EXE");
+    EXPECT_FALSE(g_OduControlPending);
+    EXPECT_EQ(std::exchange(boxes, {}), std::vector{GetText("TXT_IDU_CTR_PAUSED")});
+    g_bDisplayRunning = 1;
+    report(0, 70, 560);
+    EXPECT_EQ(Shown("EEV/EEV1 M") + " " + Shown("EEV/EEV1 S1"), "560 400");
+    NoteAbsent(OduId(1)); // its breaker has tripped
+    Advance(200);
+    EXPECT_EQ(Shown("EEV/EEV1 M") + " " + Shown("EEV/EEV1 S1"), "560 ");
 
     Do("PC|EXE");
     g_LinkDown = 1; // and another machine comes to the cable
@@ -212,6 +231,13 @@ TEST_F(ForcingWindow, FieldsWaitForTheFirstReportOfTheirUnit)
         EXPECT_EQ(Shown("INV/INV1 M") + " " + Shown("EEV/EEV1 M"), "45 ") << linkDown;
     }
     g_LinkDown = g_bPlayback = 0;
+
+    window->Toggle(&owner); // closed, and opened again with its boxes still ticked
+    report(0, 0, 0);
+    window->Toggle(&owner);
+    EXPECT_EQ(Shown("INV/INV1 M") + " " + Shown("EEV/EEV1 M"), "0 0");
+    report(0, 70, 570);
+    EXPECT_EQ(Shown("INV/INV1 M") + " " + Shown("EEV/EEV1 M"), "70 570");
 
     g_OduStatus = {};
     for (const int type : {Type::SingleTemp, Type::AerisIV_Plus, Type::AerisIII}) { // nobody knows what these report
@@ -343,11 +369,11 @@ TEST_F(ForcingWindow, NorDoesSuchAStepSendWhatWasEnteredLater)
 
 TEST_F(ForcingWindow, EveryWayOutEndsItForGood)
 {
-    constexpr int kProgramMinimised = 0; // only there he would not know
+    constexpr int kMinimised = 2; // the first ways: there he would not know
     const std::function<void()> ways[] = {
         [&] { owner.Show(false); },
-        [&] { Probe::Click(*window->Child(CODUControl::kClose)); },
         [&] { Probe::Click(*window->Child(CODUControl::kMinimise)); },
+        [&] { Probe::Click(*window->Child(CODUControl::kClose)); },
         [&] { Probe::PressKey(*window, Key::Escape); },
         [&] { window->Toggle(&owner); },
         [&] { g_bPlayback = 1; },
@@ -362,7 +388,7 @@ TEST_F(ForcingWindow, EveryWayOutEndsItForGood)
             Advance(200);
             EXPECT_FALSE(g_OduControlPending || g_OduForceMarks.aInverter[0]);
             Application::Pump();
-            EXPECT_EQ(std::ranges::count(boxes, GetText("TXT_FORCE_ENDED")), &way - ways == kProgramMinimised);
+            EXPECT_EQ(std::ranges::count(boxes, GetText("TXT_FORCE_ENDED")), &way - ways < kMinimised);
             g_bPlayback = 0;
             owner.Show();
             window->Show();

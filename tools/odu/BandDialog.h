@@ -11,7 +11,7 @@ public:
 
     bool IsSending() const { return m_sending; }
     const std::string& BandText() const { return m_band; }
-    // Before the window vanishes otherwise than by its own buttons: he would take the machine to be forced still.
+    // Before the window vanishes otherwise than by closing it: he would take the machine to be forced still.
     virtual void TellForcingEnds() const {}
 
 protected:

@@ -266,21 +266,22 @@ void FormState::ShowReadings()
     FollowReadings();
 }
 
-// When the link is back, another machine may hang on the cable.
-bool FormState::FollowReadings()
+// When the link is back, another machine may hang on the cable; and behind a pause or a silence the unit may run
+// otherwise.
+bool FormState::FollowReadings(const FormState* sent)
 {
     const bool reports = GetModelType(Form().type).ShowsOutdoorValues();
-    const bool heard = !g_LinkDown && !g_bPlayback;
     bool changed = false;
     for (int n = 0; n < int(Controls().size()); ++n) {
         const Entry before = m_entries[n];
         const FormControl& cell = Controls()[n];
         const int unit = std::max(cell.unit, 0);
+        const bool heard = !g_LinkDown && !g_bPlayback && (sent || (g_bDisplayRunning && !IsSilent(OduId(unit))));
         const bool known = reports && heard && unit < std::max(g_System.UnitOfODU, 1) && IsCurrent(OduId(unit));
         if (before.source == Entry::kRead && reports && !heard) {
             m_entries[n] = {.source = Entry::kAwaited};
         } else if ((before.source == Entry::kAwaited && (known || !reports)) ||
-                   (before.source == Entry::kRead && known && !Forces(n))) {
+                   (before.source == Entry::kRead && known && !(sent && sent->Forces(n)))) {
             const ODU_STATUS& record = g_OduStatus.at(unit * Form().circuits + cell.row->circuit);
             m_entries[n] = {.text = std::to_string(ReadingOf(record, cell.row->reading)), .source = Entry::kRead};
         }

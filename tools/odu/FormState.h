@@ -55,9 +55,9 @@ public:
     // The values that the units report, over what has been typed. A field whose unit has not reported since the last
     // gap is empty, and waits for it.
     void ShowReadings();
-    // What has come since, for the fields that still wait, and for those that the engineer has neither typed into nor
-    // taken over yet. True: one has changed.
-    bool FollowReadings();
+    // What has come since, for the fields that nobody has typed into and that are not being forced by `sent`. True: one
+    // has changed.
+    bool FollowReadings(const FormState* sent = nullptr);
     // "M, S1": units that would get a value which still waits. Empty: none.
     std::string AwaitedUnits() const;
 

@@ -123,7 +123,8 @@ void CODUControl::OnShow(bool shown)
 void CODUControl::OnWatch()
 {
     ShowBand();
-    if (!m_forcing.State().FollowReadings())
+    const std::optional<FormState>& sent = m_forcing.Sent();
+    if (!m_forcing.State().FollowReadings(sent ? &*sent : nullptr))
         return;
     auto* const field = dynamic_cast<TextBox*>(FocusedStop());
     const std::string before = field ? field->GetText() : "";
@@ -160,8 +161,9 @@ void CODUControl::OnCommand(int number)
         m_forcing.ExecuteDefrost();
     else if (number == kHelp)
         m_help.Toggle(this);
-    else
-        CBandDialog::OnCommand(number);
+    else if (number == kMinimise)
+        TellForcingEnds();
+    CBandDialog::OnCommand(number);
     Refresh();
 }
 
