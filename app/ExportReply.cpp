@@ -1,5 +1,6 @@
 #include "app/ExportReply.h"
 
+#include "common/TextTable.h"
 #include "common/Version.h"
 #include "platform/core/Text.h"
 #include "proto/ItemCollector.h"
@@ -54,6 +55,8 @@ std::string BuildEntry(const ExportPoint& point, int n)
     }
     if (text.empty())
         return {};
+    if (text.starts_with("TXT_")) // the side of a combination is kept in no language
+        text = GetText(text);
     ReplaceAll(text, ",", "/");
     const std::string type(ExportTypeName(g_ItemStore.GetColour(1, point.section, point.unit, row, column)));
     return Format("%s%d..%s:%s:%s,", indoor ? "IDU" : "ODU", n, point.name, text.c_str(), type.c_str());

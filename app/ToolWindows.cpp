@@ -10,6 +10,7 @@
 #include "common/Messages.h"
 #include "common/TextTable.h"
 #include "monitor/AdditionalInfoDlg.h"
+#include "proto/ItemCollector.h"
 #include "tools/hru/HRUSearch.h"
 #include "tools/hru/HRUSet.h"
 #include "tools/idu/IDUControl.h"
@@ -99,7 +100,7 @@ constexpr ToolRow kTools[] = {
     {Tool::AutoCheck,      Of<AutoCheckDlg>(), kOnDemandOfModel, 0, 0, true},
     {Tool::AutoTuning,     Of<AutoTuning>(), kOfModel, 15, 15, true},
     {Tool::FaultDiagnosis, Of<CFaultDiagnosis>(), kOfModel, 16, 16, true},
-    {Tool::ExportServer,   Of<ExternalCommLink>(), kOfModel},
+    {Tool::ExportServer,   Of<ExternalCommLink>(), kHidden},
 };
 
 // clang-format on
@@ -143,10 +144,17 @@ void CToolWindows::Rebuild(Window& owner)
     }
 }
 
-void CToolWindows::FollowVariant(Window& owner)
+void CToolWindows::ForgetReads()
+{
+    for (const Tool tool : {Tool::OduInfo, Tool::IduInfo})
+        static_cast<CInfoDialog&>(*m_windows[std::size_t(tool)]).Clear();
+    g_ItemStore.PostBlanksOfReads();
+}
+
+bool CToolWindows::FollowVariant(Window& owner)
 {
     if (std::exchange(m_type, g_Proto.nModelType) == g_Proto.nModelType)
-        return;
+        return false;
     for (const Tool tool : {Tool::OduControl, Tool::HruControl}) {
         auto& window = m_windows[std::size_t(tool)];
         const bool shown = window && window->IsShown();
@@ -155,6 +163,7 @@ void CToolWindows::FollowVariant(Window& owner)
         if (shown)
             Toggle(tool, owner);
     }
+    return true;
 }
 
 void CToolWindows::Destroy()

@@ -50,8 +50,10 @@ public:
     // The windows that show the connected model are made anew, hidden.
     void Rebuild(Window& owner);
     void Renew(Tool tool, Window& owner);
-    // The unit may tell its variant when a window already stands that commands another one.
-    void FollowVariant(Window& owner);
+    // What has come only on request goes: it may be of another machine.
+    void ForgetReads();
+    // The unit may tell its variant when a window already stands that commands another one. False: it has not.
+    bool FollowVariant(Window& owner);
     void Destroy();
 
     // Shows a hidden window and hides a shown one. The engineer is told of one that the model does not have.

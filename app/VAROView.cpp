@@ -160,7 +160,8 @@ Param CVAROView::OnItemMessages()
         return 0;
     Drain(false);
     FollowUnits();
-    m_tools.FollowVariant(*this);
+    if (m_tools.FollowVariant(*this))
+        m_graphs->ClosePopups(); // the rows that they offer have moved
     NoticeGap();
     BlankSilentUnits();
     StayAwake(g_bRecording || AnyTransfer());
@@ -428,6 +429,9 @@ Param CVAROView::OnViewCommand(int command, Param value)
     case kViewLinkLost:
         m_tools.TellLeftForced();
         break;
+    case kViewLinkBack:
+        m_tools.ForgetReads();
+        break;
     case kViewEndRecording:
         if (m_data->IsRecording()) {
             ToggleRecording();
@@ -497,9 +501,8 @@ void CVAROView::RefreshModel()
     }
     g_IdentifyCount = g_CycleViewRebuild = g_CycleCount = g_FirstCycleDone = 0;
     g_ItemStore.PostBlanks(); // a unit that has gone would stay on the pages
+    m_tools.ForgetReads();
     Drain(false);
-    for (const Tool tool : {Tool::MiscInfo, Tool::AdditionalInfo}) // their values do not come again by themselves
-        m_tools.Renew(tool, *this);
     if (g_Parser.CreateModelObjects() == CProtoParser::kNoObjects)
         TellText("TXT_NOT_SUPPORTED_FUCTION_ERR");
     SendToView(kViewFirstData, 1);

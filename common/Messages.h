@@ -39,6 +39,7 @@ enum ViewCommand : int {
     kViewReportItem = 11, // parameter 0 or 1
     kViewLinkLost = 12,
     kViewEndRecording = 13, // another machine hangs at the port
+    kViewLinkBack = 14,     // perhaps with another machine; posted
 };
 
 // Null while the window does not exist. Set by the windows themselves.

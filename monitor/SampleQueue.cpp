@@ -20,18 +20,18 @@ int TimeBetween(TimeStamp from, TimeStamp to)
 
 void SampleQueue::BeginRow()
 {
-    if (std::exchange(m_break, BreakNumber()) != m_break)
-        m_since = 0;
     // A busy computer may leave out a row or two.
     constexpr int kMostMissing = 3;
     const TimeStamp now = g_ItemStore.GetTimeStamp();
-    if (IsEmpty() || TimeBetween(GetTimeStamp(GetCount() - 1), now) <= kMostMissing * GetDataInterval())
-        return;
-    for (int column = 0; column < GetItemCount(); ++column)
-        PutNoValue(column);
-    for (int row = 0; row < kGapRows; ++row)
-        Insert(now, false);
-    m_since += kGapRows;
+    if (!IsEmpty() && TimeBetween(GetTimeStamp(GetCount() - 1), now) > kMostMissing * GetDataInterval()) {
+        for (int column = 0; column < GetItemCount(); ++column)
+            PutNoValue(column);
+        for (int row = 0; row < kGapRows; ++row)
+            Insert(now, false);
+        m_since += kGapRows;
+    }
+    if (std::exchange(m_break, BreakNumber()) != m_break)
+        m_since = 0;
 }
 
 void SampleQueue::EndRow()

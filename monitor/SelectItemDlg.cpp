@@ -156,6 +156,14 @@ void CSelectItemDlg::OnCreate()
         for (int tab = 0; tab < tabs.GetCount(); ++tab)
             AddPage(tabs, section.section, tab, section.Caption(several, tab));
     }
+    // Nobody could untick a value of a unit that is no longer there. Empty cells of the summary have no boxes either.
+    std::erase_if(m_chosen, [this](ItemKey key) {
+        const GRAPH_ITEM item = GraphItemOfKey(key);
+        const int values = g_ItemStore.Find(1, item.section, item.unit, item.row, item.column)->nCount;
+        return item.section == kSummary ? values > 0 && item.value >= values
+                                        : item.column - 1 > std::max(m_oduCount, 1);
+    });
+    m_before = m_chosen;
 }
 
 CZtTabCtrl& CSelectItemDlg::AddTabs(Point place, const ZtLook& look, int count)
@@ -183,7 +191,7 @@ CZtCheck* CSelectItemDlg::BoxOf(const GRAPH_ITEM& item)
 
 void CSelectItemDlg::OnCommand(int number)
 {
-    if (number == kOk && !SameKeySet(CopyGraphSelection(), m_chosen)) {
+    if (number == kOk && !SameKeySet(m_before, m_chosen)) {
         ApplyGraphSelection(m_chosen);
         m_view.Parent()->Send(CDetailGraph::kResetMessage);
     }

@@ -58,7 +58,7 @@ private:
 
     const int m_oduCount;
     CDGraphView& m_view;
-    ItemKeys m_chosen;
+    ItemKeys m_chosen, m_before;
     ZtSheet m_sheet;
     std::deque<CSelItemCheck> m_pages;
     std::deque<CZtTabCtrl> m_tabs;

@@ -206,9 +206,20 @@ std::optional<UnitId> CItemCollector::ReporterOf(const ITEM_MSG& item)
 
 void CItemCollector::PostBlanks(std::optional<UnitId> unit) const
 {
+    PostBlanksWhere([&](const ITEM_VALUE& value) { return value.of && (!unit || value.of == unit); });
+}
+
+void CItemCollector::PostBlanksOfReads() const
+{
+    PostBlanksWhere([](const ITEM_VALUE& value) { return value.readAt.has_value(); });
+}
+
+template <class Which>
+void CItemCollector::PostBlanksWhere(Which which) const
+{
     for (const Grid& grid : m_grids->all)
         for (int place = 0; place < int(grid.slots.size()); ++place) {
-            if (const std::optional<UnitId>& of = grid.slots[std::size_t(place)].of; !of || (unit && of != unit))
+            if (!which(grid.slots[std::size_t(place)]))
                 continue;
             const int column = place % grid.columns + 1, line = place / grid.columns;
             const int row = grid.labels == Labels::None ? 0 : line % grid.rows + 1, section = std::max(grid.section, 1);

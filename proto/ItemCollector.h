@@ -43,6 +43,7 @@ public:
     static std::optional<UnitId> ReporterOf(const ITEM_MSG& item);
     // Posts an empty value to each cell of the unit that has one; without a unit to those of all.
     void PostBlanks(std::optional<UnitId> unit = {}) const;
+    void PostBlanksOfReads() const; // the same to each that came only on request
 
     // Null outside the tables.
     const ITEM_VALUE* Find(int group, int section, int sub, int row, int column) const;
@@ -75,6 +76,8 @@ private:
     struct Grid;
     struct Grids;
     Grid* FindGrid(int group, int section) const;
+    template <class Which>
+    void PostBlanksWhere(Which which) const;
     const ITEM_VALUE* SpecialLabel(int row, int column, int& colour) const;
 
     std::unique_ptr<Grids> m_grids;

@@ -336,7 +336,8 @@ void CProtoParser::OnGoodFrame(FrameBytes frame)
         m_told.assign(frame.Bytes().begin(), frame.Bytes().end());
         m_nAskWho = NowMs() + kAskWhoPeriod;
     }
-    g_LinkDown = 0;
+    if (std::exchange(g_LinkDown, 0))
+        PostToView(kViewLinkBack, 0);
     m_silence.HearGoodFrame(NowMs());
     m_nConfirmed.reset();
     m_bUnconfirmed = false;

@@ -158,7 +158,7 @@ void PixoRow(BlackBoxLine& line, const BlackBoxRecord& record)
         AddCircuit(line, kPixoActuators, circuit, kUnitNames[unit]);
         line.Add(kPixoFurther, circuit, kUnitNames[unit]);
     }
-    line.Add(kChillerSystem, record.Part(units - 1));
+    line.Add(kChillerSystem, Measured(record.Part(units - 1), kCircuitA, 59));
     line.Respell("Main EEV2(M)", "Main EEV2(A)");
     line.Respell("Main EEV1(S1)", "S1ain EEV1(S1)");
 }
@@ -170,7 +170,7 @@ void ShellRow(BlackBoxLine& line, const BlackBoxRecord& record)
         AddCircuit(line, kShellActuators, CircuitOf(record, unit, kCircuitA), unit == 0 ? "A" : "A2");
         AddCircuit(line, kShellActuators, CircuitOf(record, unit, kCircuitB), unit == 0 ? "B" : "B2");
     }
-    line.Add(kChillerSystem, record.Part(units - 1));
+    line.Add(kChillerSystem, Measured(record.Part(units - 1), kCircuitA, 59));
 }
 
 void PackageRow(BlackBoxLine& line, const BlackBoxRecord& record)

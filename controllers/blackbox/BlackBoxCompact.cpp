@@ -217,7 +217,7 @@ void Jorin2Row(BlackBoxLine& line, const BlackBoxRecord& record)
         for (const auto& part : record.parts)
             if (const FrameBytes frame(part); (frame.bits(4, 6, 2) != 0) == cooler)
                 for (const Columns columns : side)
-                    line.Add(columns, frame, name);
+                    line.Add(columns, Measured(frame, 5, 41), name);
     };
     add(false, kHeatPump, "HP");
     add(true, kCooler, "Ref");

@@ -1,6 +1,7 @@
 #include "controllers/report/PureParsers.h"
 
 #include "common/SensorTable.h"
+#include "controllers/Reading.h"
 #include "controllers/report/ReportNames.h"
 #include "platform/core/Text.h"
 #include "proto/SystemState.h"
@@ -25,12 +26,13 @@ struct Field {
     DataItem (*item)(const Source&);
 };
 
-// `offset`: the number of the record or unit, which is part of the id.
+// A value whose byte has not come is "-". `offset`: the number of the record or unit, which is part of the id.
 void AddFields(DataList& list, std::span<const Field> fields, FrameBytes bytes, int offset = 0,
                const CRefrigTable* refrigerant = nullptr)
 {
     for (const Field& field : fields)
-        list.AddItem(field.item({field.id + offset, bytes.From(field.place), refrigerant}));
+        list.AddItem(field.place < bytes.size() ? field.item({field.id + offset, bytes.From(field.place), refrigerant})
+                                                : DataItem(field.id + offset, "-"));
 }
 
 template <int Factor, int Plus = 0>
@@ -267,12 +269,13 @@ void VexilParserForPixo4::Parse(FrameBytes page, int idus, DataList& list) const
     const int record = page.bits(3, 3, 5) + 1;
     const bool isMain = record == kRecords;
     if (page[2] == 'x') {
+        const FrameBytes values = reading::Measured(page, 4, 41);
         if (isMain) {
-            AddFields(list, kMainRecord, page);
+            AddFields(list, kMainRecord, values);
             list.AddItem({DataId("ID_ITR_IS_OLD_ITR"), 0.0f}); // it is not known where a unit says so
             list.AddItem({DataId("ID_IDU_CAPACITY_TYPE"), float(g_bAltCapacityTable)});
         }
-        AddFields(list, kRecord, page, record, &m_refrigerant);
+        AddFields(list, kRecord, values, record, &m_refrigerant);
         return;
     }
     const int first = page[2] == 'y' ? 1 : 1 + kIdusAPage;

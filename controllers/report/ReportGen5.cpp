@@ -26,13 +26,13 @@ namespace
 constexpr int kHeadPage = 1, kMasterPage = 2, kLastUnitPage = 5, kResultPage = 6;
 
 // Places on the page of the results
-constexpr int kModeAt = 16, kFaultAt = 20, kErrorAt = 26, kErrorUnitAt = 27, kReasonAt = 29;
+constexpr int kAirAt = 14, kModeAt = 16, kFaultAt = 20, kErrorAt = 26, kErrorUnitAt = 27, kReasonAt = 29;
 constexpr int kHeating = 2;
 constexpr int kFaultIndoorUnits = 3, kFaultWithReason = 5, kReasonIndoorUnits = 6;
 
 // Fields that are looked at or written again
 constexpr int kFault = 39, kCharge = 46, kOutdoorValves = 47, kIndoorValves = 48, kChargeVerdict = 49;
-constexpr int kFirstModel = 196, kFirstSerial = 200;
+constexpr int kInSystem = 187, kFirstModel = 196, kFirstSerial = 200;
 
 // ---- Measured values
 
@@ -268,11 +268,11 @@ void NoVerdictsAfterFault(FrameBytes b)
             g_ItrText[field] = "-";
 }
 
-// Before the first test run the page is empty, and a verdict of 0 would read "normal".
+// Before the first test run the page tells at most which units there are, and a verdict of 0 would read "normal".
 void NoResultsYet(FrameBytes b)
 {
-    if (!Measured(b, 4, 29).size())
-        for (int field : {kFault, kCharge, kOutdoorValves, kIndoorValves, kChargeVerdict})
+    if (!Measured(b, kAirAt, kErrorAt).size())
+        for (int field : {kFault, kCharge, kOutdoorValves, kIndoorValves, kChargeVerdict, kInSystem})
             g_ItrText[field] = "-";
 }
 
@@ -456,7 +456,7 @@ constexpr ReportValue kResults[] = {
 constexpr ReportLabel kCompactResultLabels[] = {{32, "TXT_INNERTEMP"}};
 constexpr ReportValue kCompactResults[] = {
     {kCharge,        4,        WordTenths},
-    {33,             14,       Air},
+    {33,             kAirAt,   Air},
     {37,             15,       Air},
     {kFault,         kFaultAt, CompactFault},
     {kChargeVerdict, 21,       ChargeVerdict},
@@ -471,9 +471,9 @@ constexpr ReportValue kOlderCriteria[] = {
 
 constexpr ReportLabel kFullResultLabels[] = {{32, "TXT_REPORT_NEWITR_HEADER32"}};
 constexpr ReportValue kFullResults[] = {
-    {187,            4,        Mass},
+    {kInSystem,      4,        Mass},
     {191,            10,       Number},
-    {33,             14,       ThreeAirs},
+    {33,             kAirAt,   ThreeAirs},
     {37,             15,       Air},
     {kOutdoorValves, 22,       ValveVerdictInHeating},
 };

@@ -82,7 +82,9 @@ std::string Mode(const Reading& r)
 
 std::string Charge(const Reading& r)
 {
-    constexpr int kNotJudged = 0x80;
+    constexpr int kModeAt = 10, kNotJudged = 0x80;
+    if (!r.bytes.Any(kModeAt, 5)) // before the first test run 0 would mean: just right
+        return "-";
     return r.Byte() == kNotJudged ? ReportText("TXT_REPORT_MESSAGE3") : Signed(r);
 }
 

@@ -11,6 +11,7 @@
 #include "proto/ReportTemplates.h"
 #include "proto/SystemState.h"
 #include "proto/TransferState.h"
+#include "proto/UnitReports.h"
 
 using namespace report_names;
 
@@ -32,9 +33,10 @@ DataList InWords(const DataList& items)
     DataList worded;
     for (DataItem item : items.Items()) {
         const int code = ParseInt(item.GetValueText());
-        if (item.Id() == kMode && code < int(std::size(kModes)))
+        const bool told = item.GetValueText() != "-"; // there has been a test run
+        if (told && item.Id() == kMode && code < int(std::size(kModes)))
             item.SetString(GetText(kModes[code]));
-        else if (item.Id() == kOduError && code == 0)
+        else if (told && item.Id() == kOduError && code == 0)
             item.SetString(noError);
         worded.AddItem(std::move(item));
     }
@@ -69,7 +71,8 @@ bool WriteItrReport(DataList items)
     add("ID_ITR_ODU_EEV_CHECK", noResult);
     add("ID_ITR_IDU_EEV_CHECK", noResult);
     for (int n = 1; n <= kIdus; ++n) {
-        const int capacity = g_IduStatus[n].nCapacity; // 0: not reported yet
+        // 0: not reported yet. The last system may have had more rooms.
+        const int capacity = n <= g_IduOpTimeCount && !IsSilent(IduId(n)) ? g_IduStatus[n].nCapacity : 0;
         add("TEXT_ITR_IDU_CAPA", capacity ? std::to_string(capacity) : "", n);
         add("ID_ITR_IDU_MODEL_NAME", g_IduModelText[n - 1], n);
         add("ID_ITR_IDU_SERIAL_NUM", g_IduSerialText[n - 1], n);

@@ -66,6 +66,10 @@ TEST_F(Export, TheTextThatClientsRead)
                                   "ODU1..TXT_INFO_MODEL_INFO:Roof/ north:IPT_REAL," +
                                       kVersionEntry + "]");
 
+    Store(6, 4, "TXT_SET_CONNECT_COOLLER", kTextKey);
+    EXPECT_NE(BuildExportReply().find("ODU1..TXT_INFO_PRODUCT_TYPE:Cooler:"), std::string::npos);
+    Store(6, 4, "");
+
     // Points of the tables: a number of a cell, a column, a row for each unit.
     Store(1, 101, "High", kLiteral, 85);
     Store(1, 102, "2800/2790", kNumber);
@@ -148,6 +152,26 @@ TEST_F(Export, NoClientDoesHarm)
     close(client);
     EXPECT_EQ(Text(Dialog::kClient), "");
     EXPECT_TRUE(boxes.empty());
+}
+
+// He chooses another model or plays a recording, and the building's computer goes on asking.
+TEST_F(Export, OutlivesThePages)
+{
+    Open(Type::Aeris5);
+    const auto window = [this] {
+        const auto all = Probe::PopUps(view);
+        return dynamic_cast<Dialog*>(*std::ranges::find_if(all, [](Window* w) { return dynamic_cast<Dialog*>(w); }));
+    };
+    {
+        ServerSocket free;
+        ASSERT_TRUE(free.Listen(0));
+        port = free.Port();
+    }
+    view.OpenTool(Tool::ExportServer);
+    window()->Sheet().Edit(Dialog::kPort).SetText(std::to_string(port));
+    Probe::Click(*window()->Child(Dialog::kListen));
+    SendToView(kViewRebuild, 0);
+    EXPECT_EQ(window()->Sheet().Label(Dialog::kClient).GetText(), kListening);
 }
 
 // A script connects, asks, and leaves, faster than the window looks.

@@ -164,10 +164,9 @@ TEST_P(ForcedRun, FromTheClicksToTheUnit)
     Connect(run.system);
     g_OduStatus = {}; // the edits begin with 0, whatever the page file holds
     CODUControl& window = OpenBy<CODUControl>(run.item);
-    g_bDisplayRunning = 0; // and stay so
+    g_bDisplayRunning = 0; // and stay so, for EXE follows at once
     Work(window, run.steps);
-    Advance(2000);
-    EXPECT_EQ(TakeCommands(), Commands());
+    EXPECT_FALSE(g_OduControlPending || g_HruControlRequest);
 
     Work(window, "EXE");
     Advance(27000);

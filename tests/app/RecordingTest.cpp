@@ -1,6 +1,7 @@
 #include "monitor/DGraphView.h"
 #include "monitor/MonMiniGraph.h"
 #include "monitor/MonTblSec2.h"
+#include "monitor/SelectItemDlg.h"
 #include "platform/core/TimeStamp.h"
 #include "proto/Alarms.h"
 #include "record/Fields.h"
@@ -513,6 +514,23 @@ TEST_F(Recording, TheGraphsGoOnAsLongAsItIsTheSameMachine)
     confirm();
     EXPECT_TRUE(g_GraphItems.empty());
     EXPECT_EQ(rows(), 0);
+}
+
+// It offers the rows of the plain model, in which the variant has other values.
+TEST_F(Recording, TheChooserOfCurvesEndsWhenTheUnitTellsItsVariant)
+{
+    Start("53");
+    ShowTab(2);
+    Probe::Click(*Graphs().View(0).Child(CDGraphView::kItems));
+    const auto choosers = [&] {
+        return std::ranges::count_if(Probe::PopUps(Graphs().View(0)),
+                                     [](Window* popUp) { return dynamic_cast<CSelectItemDlg*>(popUp); });
+    };
+    Advance(8000);
+    EXPECT_EQ(choosers(), 1);
+    SetModelType(Type::Aeris5_A);
+    Advance(1000);
+    EXPECT_EQ(choosers(), 0);
 }
 
 // As live: a chiller has none.

@@ -257,7 +257,14 @@ TEST_P(NextUnitsWindow, ShowsNoSerialNumberOfTheLast)
         return serial;
     };
     EXPECT_EQ(openedFor(10'000), Format("%c%dA0001", GetParam() == Type::GHP_III ? 'G' : 'S', GetParam()));
+    View().OpenTool(Tool::OduInfo);
+    Advance(10'000);
+    line.reset();
+    Advance(20'000);
+    EXPECT_NE(Find<W>()->Sheet().Edit(W::kSerial).GetText(), "") << "he may note it at his desk";
     MoveCable();
+    EXPECT_EQ(Find<W>()->Sheet().Edit(W::kSerial).GetText(), "") << "it was left open";
+    EXPECT_EQ(Find<W>()->Sheet().Edit(W::kHours + 4).GetText(), "");
     for (const int hours : {0x24, 0x82}) // a unit that is sending does not hear the first request
         unit->Disturb({.head = {{2}, {PeerByte::kAny}, {hours}}, .times = 1});
     EXPECT_EQ(openedFor(10'000), "NEWA0001");

@@ -134,7 +134,7 @@ TEST_F(Values, TheErrorsOfAnEngineAreAlerts)
             << grid.Cell(row, 0).text;
 }
 
-TEST_F(Values, TheEngineWindowsForgetTheirValuesWithRefresh)
+TEST_F(Values, TheEngineWindowsForgetTheirValuesWithRefreshAndWithTheLink)
 {
     Run(System("31"));
     const auto shown = [this] {
@@ -146,6 +146,15 @@ TEST_F(Values, TheEngineWindowsForgetTheirValuesWithRefresh)
     EXPECT_EQ(shown(), "1850.00|8123");
     View().RefreshModel();
     Advance(2000);
+    EXPECT_EQ(shown(), "|");
+
+    g_EcuNgRequest = g_MiscInfoRequest = 1;
+    Advance(12000);
+    line.reset();
+    Advance(20000);
+    EXPECT_EQ(shown(), "1850.00|8123");
+    line.emplace(g_Parser.m_CommPort, *unit); // perhaps that of another engine
+    Advance(10000);
     EXPECT_EQ(shown(), "|");
 }
 

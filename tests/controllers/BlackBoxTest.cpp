@@ -155,6 +155,8 @@ TEST_F(BlackBoxFiles, AUnitThatHadNoPowerHasNoValues)
         const auto names = Split(head, ','), fields = Split(line.Fields(), ',');
         int sensors = 0;
         for (std::size_t n = 0; n < names.size(); ++n) {
+            if (names[n] == "Operation Mode" && c.part == 1 && c.first == 5)
+                EXPECT_EQ(fields[n], "-") << "the second unit would tell it";
             if (!names[n].starts_with("T Suction("))
                 continue;
             ++sensors;
@@ -164,6 +166,10 @@ TEST_F(BlackBoxFiles, AUnitThatHadNoPowerHasNoValues)
         }
         EXPECT_GE(sensors, 2);
     }
+    g_Proto.nModelType = SlimJorin; // a new board has few records
+    BlackBoxLine line(m_refrigerant);
+    kBlackBoxJorin2.FormatBlackBoxRow(line, {{sample::Bytes(44)}});
+    EXPECT_EQ(line.Fields().find_first_not_of(",-"), std::string::npos) << line.Fields();
 }
 
 TEST_F(BlackBoxFiles, ValuesStandUnderTheirOwnNames)

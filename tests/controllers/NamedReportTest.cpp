@@ -80,6 +80,12 @@ TEST_F(NamedReport, PagesOfTheCompactUnits)
         {102917, "1"}, {103617, "2"}}));
     EXPECT_EQ(Parsed(parser, Page(44, {{0, 2}, {1, 44}, {2, 'x'}, {3, 8}})).front(), Items::value_type(100102, "104"));
 
+    // A new board has few records.
+    sample::Bytes none(44);
+    std::ranges::copy(sample::Bytes{2, 44, 'x', 0x80}, none.begin());
+    for (const auto& [id, text] : Parsed(parser, none))
+        EXPECT_TRUE(text == "-" || id == 2019 || id == 122400) << id << " " << text;
+
     EXPECT_TRUE(parser.setCount(3));
     EXPECT_FALSE(parser.setCount(0));
     EXPECT_EQ(Parsed(parser, Page(44, {{0, 2}, {1, 44}, {2, 'y'}, {3, 0x80}, {16, 0}})), (Items{
@@ -283,6 +289,7 @@ TEST_F(CompactReport, SerialNumbersAndThenFiftyOnePages)
 {
     ConnectAndPoll("32");
     UseShortTemplate();
+    g_IduStatus[7].nCapacity = 9; // the last system had seven rooms
     EXPECT_EQ(Save(), kFilled);
     Texts requests, expected;
     for (const Peer::Request& request : peer->m_requests)

@@ -212,7 +212,10 @@ TEST_F(Identification, AUnitThatNeverTellsItsVersionsIsAskedForItsData)
         Disturb("lose times=1000000 02 .. 0B");
         EXPECT_TRUE(Until(60'000, [] { return g_FirstCycleDone && !g_LinkDown; })) << name;
         Advance(60'000);
-        EXPECT_FALSE(Until(90'000, [] { return g_LinkDown || !g_LinkAlive; })) << name;
+        EXPECT_FALSE(g_LinkDown) << name;
+        peer->m_requests.clear();
+        Advance(30'000);
+        EXPECT_GT(CountRequests("02 08 0C"), 15) << name << ": a round of data takes a second";
         StartAnew();
     }
 }

@@ -177,11 +177,16 @@ TEST_F(Reports, BeforeTheFirstTestRunNothingIsNormal)
 {
     for (const ReportTable* table : {&kReportFull, &kReportFullAR, &kReportGHP3, &kReportCompact, &kReportSKadri}) {
         Build(*table, 1);
-        BuildITRValues(*table, FrameBytes(sample::Bytes{2, 32, 0x3F, 6}), m_refrigerant);
+        // Two outdoor units, twelve indoor units: those it knows.
+        BuildITRValues(*table, FrameBytes(sample::Bytes{2, 32, 0x3F, 6, 0, 0, 20, 12, 0, 0, 0, 0, 12}), m_refrigerant);
         for (int field : {37, 39, 46, 47, 48, 49})
             EXPECT_EQ(g_ItrText[field], "-") << field;
         EXPECT_EQ(g_ItrText[35], "OFF");
+        EXPECT_EQ(g_ItrText[22], "12");
     }
+    EXPECT_NE(g_ItrText[187], "0.00 kg") << "no system is empty";
+    BuildITRValues(kReportPage14, FrameBytes(sample::Bytes{2, 31, 'm', 7, 12, 2}), m_refrigerant);
+    EXPECT_EQ(g_ItrText[119], "-");
 }
 
 struct Writer {

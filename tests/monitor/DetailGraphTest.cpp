@@ -197,6 +197,35 @@ TEST_F(DetailGraphs, ACurveIsAValueWithItsName)
     EXPECT_EQ(View().Item(0)->name.GetText(), "Subcooler in");
 }
 
+TEST_F(DetailGraphs, TheChooserChangesOnlyWhatIsClicked)
+{
+    OpenOnSystem(2);
+    const GRAPH_ITEM pressure{1, 1, 1, 4};
+    Choose({{5, 1, 1, 2}, {5, 1, 1, 3}, pressure});
+    Sample();
+
+    // He opens it before the labels have come, as after "Refresh".
+    g_ItemStore.ClearAll();
+    Click(CDGraphView::kItems);
+    SampleSystem(Type::Aeris5, 2, 2).Report(0);
+    Store();
+    Probe::PressKey(*PopUp<CSelectItemDlg>(), Key::Enter);
+    EXPECT_EQ(g_GraphItems.size(), 3u);
+    EXPECT_EQ(page->GetQueue().GetCount(), 1);
+
+    // The slave is no longer there, and has no box.
+    g_System.UnitOfODU = 1;
+    SampleSystem(Type::Aeris5, 1, 2).Report(0);
+    Store();
+    g_ItemQueue.Post({1, 1, 1, 104, kPressure}, ""); // silent, or a gap of a recording
+    Store();
+    Choose({{5, 1, 2, 2}});
+    Items items;
+    for (const SELECTED_ITEM& selected : g_GraphItems)
+        items.push_back(selected.item);
+    EXPECT_EQ(items, (Items{{5, 1, 1, 2}, pressure, {5, 1, 2, 2}}));
+}
+
 TEST_F(DetailGraphs, LimitsOfItemsAndLines)
 {
     OpenOnSystem(4);

@@ -81,6 +81,10 @@ TEST_F(Samples, WhatMayBeOfAnotherMachineGoes)
     queue.ForgetOtherMachine();
     EXPECT_EQ(Values(), "3-4");
     NoteBreak();
+    Sample(600, 5);
+    queue.ForgetOtherMachine();
+    EXPECT_EQ(Values(), "5") << "no gap at the beginning";
+    NoteBreak();
     queue.ForgetOtherMachine();
     EXPECT_EQ(Values(), "");
 }

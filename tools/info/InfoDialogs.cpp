@@ -59,6 +59,7 @@ void CInfoDialog::Read(bool byButton)
     if (!MayCommandOutdoorUnit())
         return;
     g_ItemQueue.Notify(); // what has come before is not the answer
+    Clear();
     if (Request(byButton))
         SetReading(true);
     else
@@ -138,16 +139,19 @@ void DlgODUSerialNum::OnCreate()
     AddUpdateButton();
 }
 
-// All is read anew, for the cable may have been moved to a like unit. The controller asks for the products until they
-// come, and then for the hours, which gas heat pumps do not tell. At the opening the hours are asked for once before
-// that: not every unit tells its products.
-bool DlgODUSerialNum::Request(bool byButton)
+void DlgODUSerialNum::Clear()
 {
     for (int unit = 0; unit < kOutdoorUnits; ++unit) {
         m_sheet.Edit(kModel + unit).SetText("");
         m_sheet.Edit(kSerial + unit).SetText("");
     }
     ClearHours();
+}
+
+// The controller asks for the products until they come, and then for the hours, which gas heat pumps do not tell. At
+// the opening the hours are asked for once before that: not every unit tells its products.
+bool DlgODUSerialNum::Request(bool byButton)
+{
     const bool products = byButton || CurrentModel().Has(Feature::Engine);
     m_productsFollow = !products;
     m_readsProducts = products && g_Parser.RequestProductInfo();
@@ -220,11 +224,10 @@ void IDUOpTimeDlg::OnCreate()
 
 bool IDUOpTimeDlg::Request(bool)
 {
-    ClearRows();
     return g_Parser.RequestIduOpTime();
 }
 
-void IDUOpTimeDlg::ClearRows()
+void IDUOpTimeDlg::Clear()
 {
     for (int row = 1; row < m_grid.Rows(); ++row)
         for (int column = 0; column < m_grid.Columns(); ++column)
@@ -244,7 +247,7 @@ void IDUOpTimeDlg::Abandon()
 std::uint32_t IDUOpTimeDlg::RouteItem(ITEM_MSG& item)
 {
     if (item.nRow == 0 && item.nColumn == 0) // a report begins
-        ClearRows();
+        Clear();
     if (item.nRow >= 0 && item.nRow < g_IduOpTimeCount)
         m_grid.SetText(item.nRow + 1, item.nColumn, item.text);
     if (item.nRow + 1 == g_IduOpTimeCount && item.nColumn + 1 == m_grid.Columns()) {

@@ -10,6 +10,7 @@ class CInfoDialog : public CToolDialog
 public:
     enum : int { kMinimise = 1500, kClose, kUpdate, kReading };
     void Open(Window* owner); // never hides it
+    virtual void Clear() = 0; // before all is read anew, and when the cable may have been moved to a like unit
 
 protected:
     virtual bool Request(bool byButton) = 0; // false: this model cannot be asked
@@ -35,6 +36,7 @@ public:
     // The fields: of unit 0 to 3, and five counters a unit.
     enum Number : int { kModel = 100, kSerial = 110, kHours = 120 };
     std::uint32_t RouteItem(ITEM_MSG& item);
+    void Clear() override;
 
 protected:
     void OnCreate() override;
@@ -55,6 +57,7 @@ class IDUOpTimeDlg : public CInfoDialog
 {
 public:
     std::uint32_t RouteItem(ITEM_MSG& item);
+    void Clear() override;
     CZtGrid& Grid() { return m_grid; }
 
 protected:
@@ -64,7 +67,5 @@ protected:
     void Abandon() override;
 
 private:
-    void ClearRows();
-
     CZtGrid m_grid;
 };
