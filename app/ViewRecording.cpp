@@ -8,7 +8,6 @@
 #include "res/Colours.h"
 
 #include <algorithm>
-#include <chrono>
 
 // The main view's share of recording and playback: its button, its menu items and the timers.
 
@@ -21,20 +20,6 @@ std::string WallTime(const DateTime& time)
     const std::string clock = Format("%02d:%02d", time.hour, time.minute);
     const bool today = time.day == now.day && time.month == now.month && time.year == now.year;
     return today ? clock : Format("%04d-%02d-%02d ", time.year, time.month, time.day) + clock;
-}
-
-DateTime InMinutes(std::int64_t minutes)
-{
-    using namespace std::chrono;
-    DateTime time = NowLocal();
-    minutes += time.hour * 60 + time.minute;
-    const year_month_day date = sys_days(year(time.year) / time.month / time.day) + days(minutes / (24 * 60));
-    time.year = int(date.year());
-    time.month = int(unsigned(date.month()));
-    time.day = int(unsigned(date.day()));
-    time.hour = int(minutes / 60 % 24);
-    time.minute = int(minutes % 60);
-    return time;
 }
 } // namespace
 
@@ -104,7 +89,7 @@ Param CVAROView::OnRecorderCommand(int command, Param value)
     case kRecorderStopAfter:
         KillTimer(kStopTimer);
         m_stopAt = NowMs() + value;
-        m_until = value == 0 ? "" : GetText("TXT_RECORDING_UNTIL") + ' ' + WallTime(InMinutes(value / 60000));
+        m_until = value == 0 ? "" : GetText("TXT_RECORDING_UNTIL") + ' ' + WallTime(After(NowLocal(), value / 1000));
         if (value != 0)
             OnStopTimer();
         break;

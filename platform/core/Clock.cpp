@@ -116,6 +116,23 @@ void NoticeSleep()
         s_sleepHook();
 }
 
+DateTime After(const DateTime& time, std::int64_t by)
+{
+    using namespace std::chrono;
+    const sys_days date = year(time.year) / time.month / time.day;
+    const sys_seconds then = date + hours(time.hour) + minutes(time.minute) + seconds(time.second + by);
+    const sys_days midnight = floor<days>(then);
+    const year_month_day day(midnight);
+    const hh_mm_ss clock(then - midnight);
+    return {int(day.year()),
+            int(unsigned(day.month())),
+            int(unsigned(day.day())),
+            int(clock.hours().count()),
+            int(clock.minutes().count()),
+            int(clock.seconds().count()),
+            int(weekday(midnight).c_encoding())};
+}
+
 const char* DayName(int weekday)
 {
     constexpr const char* kNames[] = {"Sunday", "Monday", "Tuesday", "Wednesday", "Thursday", "Friday", "Saturday"};
@@ -129,13 +146,6 @@ const char* MonthName(int month)
     return month >= 1 && month <= 12 ? kNames[month - 1] : "";
 }
 
-ManualClock::ManualClock(DateTime start)
-{
-    using namespace std::chrono;
-    const sys_days day = year(start.year) / start.month / start.day;
-    m_start = sys_seconds(day).time_since_epoch().count() + start.hour * 3600 + start.minute * 60 + start.second;
-}
-
 ManualClock::~ManualClock()
 {
     if (s_clock == this)
@@ -144,16 +154,5 @@ ManualClock::~ManualClock()
 
 DateTime ManualClock::Local()
 {
-    using namespace std::chrono;
-    const sys_seconds now{seconds(m_start + m_now / 1000)};
-    const sys_days midnight = floor<days>(now);
-    const year_month_day day(midnight);
-    const hh_mm_ss time(now - midnight);
-    return {int(day.year()),
-            int(unsigned(day.month())),
-            int(unsigned(day.day())),
-            int(time.hours().count()),
-            int(time.minutes().count()),
-            int(time.seconds().count()),
-            int(weekday(midnight).c_encoding())};
+    return After(m_start, m_now / 1000);
 }

@@ -24,6 +24,7 @@ void SetClock(Clock* clock);
 
 std::int64_t NowMs(); // steady
 DateTime NowLocal();
+DateTime After(const DateTime& time, std::int64_t seconds); // by the calendar
 // Waits without handling messages or timers. On the thread of the windows they stay painted meanwhile.
 // Other threads always wait in real time: they serve devices, and must not advance the clock of a test.
 void Pause(int ms);
@@ -44,7 +45,7 @@ const char* MonthName(int month); // 1: "January"
 class ManualClock : public Clock
 {
 public:
-    explicit ManualClock(DateTime start = {2026, 3, 2, 9, 0, 0, 1});
+    explicit ManualClock(DateTime start = {2026, 3, 2, 9, 0, 0, 1}) : m_start(start) {}
     ~ManualClock() override; // puts the system's clock back if this one is in use
     std::int64_t Milliseconds() override { return m_now; }
     DateTime Local() override;
@@ -54,5 +55,5 @@ public:
 
 private:
     std::atomic<std::int64_t> m_now = 0;
-    std::int64_t m_start = 0; // seconds
+    const DateTime m_start;
 };
