@@ -43,11 +43,20 @@ TEST_F(HruWindows, SettingKeepsTheAddressesOfEachUnit)
     Click(window, {W::kZoning + 1});
     EXPECT_EQ(Enabled(window, 1520, 10), ".xxxxxxxx.");
     int field = 1521;
-    for (const char* text : {"1a", "0x1A", " 1A", "G1", "1FF"})
+    for (const char* text : {"1a", "0x1B", " 1C", "", "FF"})
         window.Sheet().Edit(field++).SetText(text);
-    Click(window, {W::kPipe + 3, W::kSave});
+    Click(window, {W::kPipe + 3});
+    for (const std::string wrong : {"G1", "1O", "1FF", "-1"}) {
+        window.Sheet().Edit(field).SetText(wrong);
+        Click(window, {W::kSave});
+        EXPECT_EQ(std::exchange(boxes, {}),
+                  std::vector{GetText("TXT_ERROR_OVER_RANGE") + "\n" + wrong + " (0 ... FF)"});
+        EXPECT_EQ(g_HRUTable[15].nSetPipes, 0);
+    }
+    window.Sheet().Edit(field).SetText("0");
+    Click(window, {W::kSave});
     EXPECT_EQ(std::vector(g_HRUTable[15].aSetIdu[1], g_HRUTable[15].aSetIdu[1] + 6),
-              (std::vector{0x1A, 0x1A, 0x1A, 0, 0x1FF, 0}));
+              (std::vector{0x1A, 0x1B, 0x1C, 0, 0xFF, 0}));
     EXPECT_EQ((std::array{g_nHruSetIndex, g_HRUTable[15].nSetPipes, g_HRUTable[15].nSetZoning}),
               (std::array{15, 0b0101, 0b0100}));
 

@@ -121,9 +121,24 @@ void CHRUSet::ShowUnsettledIdus()
         m_sheet.Label(kUnsettled + cells++).SetText("");
 }
 
+// A typing error would go out as another address, or as none. An empty field is none.
+bool CHRUSet::CheckAddresses()
+{
+    for (int field = kAddress; field < kAddress + kPipes * kPlaces; ++field) {
+        const std::string text(Trim(m_sheet.Edit(field).GetText()));
+        const std::string digits = text.substr(text.starts_with("0x") || text.starts_with("0X") ? 2 : 0);
+        if (digits.find_first_not_of("0123456789abcdefABCDEF") == digits.npos && unsigned(ParseHex(text)) <= 0xFF)
+            continue;
+        MessageBoxF("%s\n%s (0 ... FF)", GetText("TXT_ERROR_OVER_RANGE").c_str(), text.c_str());
+        m_sheet.Edit(field).SetFocus();
+        return false;
+    }
+    return true;
+}
+
 void CHRUSet::Save()
 {
-    if (!MayCommand())
+    if (!MayCommand() || !CheckAddresses())
         return;
     g_nHruSetIndex = m_shownUnit;
     HRU_RECORD& unit = g_HRUTable[std::size_t(m_shownUnit)];

@@ -29,6 +29,7 @@ private:
     void EnableAddresses();
     void ShowUnit();
     void ShowUnsettledIdus();
+    bool CheckAddresses();
     void Save();
 
     CZtTinyCombo m_unit;
