@@ -39,6 +39,11 @@ inline IDU_EEV_TABLE g_IduEevTable; // filled by the window; RaiseEevRequest sen
 // "Drain Pump with RPM".
 enum class EevKind : int { Original, Pulse, Correction, FanSpeed, DrainPump };
 constexpr int kEevKinds = 5;
+// One frame has the fans and the drain pumps of a group: an order of either kind replaces the other.
+constexpr EevKind InSameFrame(EevKind kind)
+{
+    return kind == EevKind::FanSpeed ? EevKind::DrainPump : kind == EevKind::DrainPump ? EevKind::FanSpeed : kind;
+}
 struct IDU_EEV_ORDER {
     IDU_EEV_TABLE table; // as it stood when the engineer gave the command
     int number = 0;      // another one: the walk over the groups begins anew

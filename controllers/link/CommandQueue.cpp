@@ -218,6 +218,8 @@ void CommandQueue::OnValvesSent(EevKind kind, int group)
     const SendTwice& walk = m_valves[int(kind)].walk;
     std::uint8_t& forced = g_IduEevForced[int(kind)].at(group);
     const std::uint8_t selection = order.table.Selection(group);
+    if (walk.Repeats())
+        g_IduEevForced[int(InSameFrame(kind))].at(group) = 0;
     forced = walk.Repeats() ? selection : forced | selection;
     if (!walk.IsThrough(order.table.aGroupCode))
         return;

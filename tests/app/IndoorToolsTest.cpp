@@ -473,6 +473,39 @@ TEST_F(IndoorTools, ValvesEndAsTheyWereLastOrdered)
     }
 }
 
+// One frame has the fans and the drain pumps of a group, and releases each unit that it does not select.
+TEST_F(IndoorTools, ADrainPumpReleasesNoFanOfAnotherRoom)
+{
+    constexpr int kRpm = Valves::kKind + int(EevKind::FanSpeed), kPump = Valves::kKind + int(EevKind::DrainPump);
+    const struct {
+        const char *peer, *fan, *both;
+    } links[] = {{"53", "02 10 8D 82 80 01 50", "02 10 8D 82 81 03 5032"},
+                 {"23", "02 0E D0 80 01 50", "02 0E D0 81 03 5032"}};
+    for (const auto& c : links) {
+        SCOPED_TRACE(c.peer);
+        if (unit) {
+            Quit();
+            ResetState();
+        }
+        Connect(c.peer);
+        Valves& window = Open<Valves>(Tool::ValveControl);
+        window.Sheet().Edit(Valves::kValue).SetText("800");
+        window.Sheet().Edit(Valves::kValue + 1).SetText("500");
+        Click(window, {kRpm, Valves::kBox, Valves::kExecute});
+        for (const bool sent : {false, true}) {
+            Click(window, {Valves::kBox, Valves::kBox + 1, kPump, Valves::kExecute});
+            EXPECT_EQ(Told(), Texts{GetText("TXT_EEV_WOULD_RELEASE") + "\nIDU 1"});
+            Click(window, {Valves::kBox, Valves::kBox + 1});
+            if (!sent)
+                ExpectCommands({c.fan}, 2);
+        }
+        Click(window, {Valves::kBox + 1, Valves::kExecute});
+        ExpectCommands({c.both}, 2);
+        Click(window, {Valves::kClose});
+        EXPECT_EQ(Told(), Texts{GetText("TXT_CTR_STAYS_FORCED") + "\nDrain Pump with RPM: IDU 1-2"});
+    }
+}
+
 TEST_F(IndoorTools, ForcedValvesAreRememberedUntilTheirReleaseHasGoneOut)
 {
     Connect("53");

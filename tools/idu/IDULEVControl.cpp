@@ -55,6 +55,26 @@ bool IsForced(EevKind kind)
     return ForcedUnits(int(kind)).any() || (EevRequest(kind) && g_IduEevOrders[int(kind)].urgent);
 }
 
+IduUnits SelectedUnits(const IDU_EEV_TABLE& table)
+{
+    IduUnits units;
+    for (std::size_t n = 0; n < units.size(); ++n)
+        units[n] = table.aEntry[n].nSelect != 0;
+    return units;
+}
+
+// Whoever orders a drain pump does not expect that the fan of another room is released, nor the other way round.
+IduUnits AlsoReleased(EevKind kind, std::bitset<kGroups> groups)
+{
+    const EevKind other = InSameFrame(kind);
+    if (other == kind)
+        return {};
+    IduUnits units = EevRequest(other) ? SelectedUnits(g_IduEevOrders[int(other)].table) : ForcedUnits(int(other));
+    for (std::size_t n = 0; n < units.size(); ++n)
+        units[n] = units[n] && groups[n / kGroupSize];
+    return units & ~SelectedUnits(g_IduEevTable);
+}
+
 // The table is all that the engineer wants of this kind: units that it does not select are released.
 void HandOver(EevKind kind, std::bitset<kGroups> groups, bool pumpOn, bool urgent = true)
 {
@@ -268,7 +288,11 @@ void CIDULEVControl::Execute()
     }
     if (!anyOfSystem) // releases all
         groups |= GroupsOf(UnitCount());
-    HandOver(kind, groups, true);
+    const IduUnits released = AlsoReleased(kind, groups | OpenGroups(kind));
+    if (released.any())
+        MessageBoxF("%s\n%s", GetText("TXT_EEV_WOULD_RELEASE").c_str(), NameIdus(released).c_str());
+    else
+        HandOver(kind, groups, true);
 }
 
 // A frame without a selected unit gives its group back to their own control. All kinds that the model has go out, for
