@@ -146,7 +146,7 @@ const DialogRun kRuns[] = {
      {"02 1C 70 64 80 10 00 00 00 00 00 00 00 00 46 00 00 00 00 00 00 00 80 04 00 04"}},
     {"31", "S1|PC|Engine S1|Engine/ENGINE S1=2600|Valve/PC|Clutch S1|Clutch/On S1",
      {"02 28 70 65 00 00 00 00 80 01 80 20 00 00 00 20 00 00 40 00 00 00 00 00 00 00 00 00 00 00 00 00 00 00 00 28 0A 00"}},
-    {"22", "PC|INV|EEV2|INV/manual comp hz=80|EEV2/Sub EEV S1=800|Relay/PC|VI valve|VI valve/VI Inv M",
+    {"22", "PC|INV|EEV2|INV/manual comp hz=80|EEV2/Sub EEV M=0|EEV2/Sub EEV S1=800|Relay/PC|VI valve|VI valve/VI Inv M",
      {"AA C2 06 00 00 50 00 20 64 00 00", "AB 81 00 00 00 00 00 10 00 00 00"}},
     {"10", "PC|INV|PUMP|INV/INV HZ=40|PUMP/Pump=3500",
      {"3A 28 48 00 00 00 00 00 00 00 00", "3A 00 00 0D AC 00 00 00 00 00 00"}},

@@ -140,9 +140,10 @@ TEST_F(ControlRules, LargestValuesAndReadings)
                              .nInjectionEev = {n + 9, n + 10}};
     }
     // Rows from the top: the largest value that passes (0: nobody can change it), and the reading shown (0: none).
+    // Where the unit reports none the field begins empty.
     struct Case {
         int type;
-        std::vector<int> largest, readings;
+        std::vector<int> largest, readings = {};
         int records = 1; // of a unit
     };
     const std::vector<int> ten = {1, 2, 3, 4, 5, 6, 7, 8, 9, 10};
@@ -150,19 +151,19 @@ TEST_F(ControlRules, LargestValuesAndReadings)
     const Case cases[] = {
         {Aeris5, {170, 170, 1500, 1500, 2500, 2500, 700, 700, 2500, 2500}, ten},
         {Aeris5_H, {170, 170, 1500, 1500, 2500, 2500, 700, 1950, 2500, 2500}, ten},
-        {Davedu, {170, 0, 1500, 1500, 2500, 2500, 0, 0, 0, 0}, {1, 2, 3, 4, 5, 0, 7, 8, 9, 10}},
+        {Davedu, {170, 0, 1500, 1500, 2500, 2500, 0, 0, 0, 0}},
         {VantaJorin, {150, 150, 900, 900, 500, 2000, 500, 2000, 2000, 2000}, ten},
         {NeritIV_A, {170, 170, 0, 0, 2500, 2500, 700, 0, 2500, 2500}, ten},
         {QTCShellII, {170, 170, 1500, 1500, 2500, 2500, 700, 700, 2500, 2500}, {1, 22, 3, 24, 5, 26, 7, 27, 9, 30}, 2},
-        {AerisIV_Plus, {165, 165, 2500, 0, 2047, 2047, 2047, 511}, {1, 2, 3, 4, 5, 6, 7, 8}},
+        {AerisIV_Plus, {165, 165, 2500, 0, 2047, 2047, 2047, 511}},
         {QTCVanta, {165, 165, 2500, 2500, 2500, 2500, 2047, 0}, {1, 2, 3, 4, 5, 6, 7, 8}},
         {NeritIV, {150, 0, 0, 2047, 0, 2047}, {1, 2, 3, 5, 6, 7}},
-        {GHP_III, {2600, 2500, 2500, 2500, 2500, 2500, 1950, 1950}, std::vector<int>(8)},
+        {GHP_III, {2600, 2500, 2500, 2500, 2500, 2500, 1950, 1950}},
         {GHP_II, {2400, 2500, 2047, 2047, 2047, 1950, 1950}, {1, 3, 5, 7, 6, 10, 9}},
-        {AerisIII, {150, 2500, 2047, 2047, 2047}, std::vector<int>(5)},
-        {Monobloc, {150, 2500, 2500, 255, 511, 511, 511, 3500, 0, 0, 511, 511, 511, 511, 511, 511, 511, 511, 511, 511, 0, 0}, {1, 3, 4, 7, 5, 6, 9}},
-        {Residence, {150, 2500, 2500, 511, 511, 511, 511, 0, 0, 0, 511, 511, 511, 511, 511, 511, 511, 511, 511, 511, 511, 511}, {1, 3, 4, 7, 5, 6, 9}},
-        {kHruOf52, {500, 500, 500, 500, 500}, std::vector<int>(5)},
+        {AerisIII, {150, 2500, 2047, 2047, 2047}},
+        {Monobloc, {150, 2500, 2500, 255, 511, 511, 511, 3500, 0, 0, 511, 511, 511, 511, 511, 511, 511, 511, 511, 511, 0, 0}},
+        {Residence, {150, 2500, 2500, 511, 511, 511, 511, 0, 0, 0, 511, 511, 511, 511, 511, 511, 511, 511, 511, 511, 511, 511}},
+        {kHruOf52, {500, 500, 500, 500, 500}},
     };
     // clang-format on
     for (const Case& c : cases) {
@@ -176,11 +177,8 @@ TEST_F(ControlRules, LargestValuesAndReadings)
             SCOPED_TRACE(Format("%d %s", c.type, cell.name.c_str()));
             row += cell.unit <= 0;
             const int reading = row < int(c.readings.size()) && cell.unit < 2 ? c.readings[row] : 0;
-            if (cell.unit >= 2 && cell.row->reading != OduReading::None && GetModelType(c.type).ShowsOutdoorValues())
-                EXPECT_EQ(shown.Text(n), "") << "it was not entered, but it may be there and run";
-            else
-                EXPECT_EQ(shown.Text(n),
-                          std::to_string(reading ? reading + 20 * c.records * std::max(cell.unit, 0) : 0));
+            EXPECT_EQ(shown.Text(n),
+                      reading ? std::to_string(reading + 20 * c.records * std::max(cell.unit, 0)) : std::string());
             FormState state = shown;
             const int largest = c.largest.at(row);
             state.SetText(n, std::to_string(largest ? largest : 9999));

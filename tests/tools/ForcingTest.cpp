@@ -238,11 +238,35 @@ TEST_F(ForcingWindow, FieldsWaitForTheFirstReportOfTheirUnit)
     EXPECT_EQ(Shown("INV/INV1 M") + " " + Shown("EEV/EEV1 M"), "0 0");
     report(0, 70, 570);
     EXPECT_EQ(Shown("INV/INV1 M") + " " + Shown("EEV/EEV1 M"), "70 570");
+}
 
-    g_OduStatus = {};
-    for (const int type : {Type::SingleTemp, Type::AerisIV_Plus, Type::AerisIII}) { // nobody knows what these report
-        Open(type, type == Type::AerisIV_Plus ? "M|PC|INV|EXE" : "PC|INV|EXE");
-        EXPECT_TRUE(g_OduControlPending) << type;
+// He takes one actuator over and types one value: a 0 in the other fields would stop what runs.
+TEST_F(ForcingWindow, WhatNoUnitReportsIsEnteredBeforeItIsForced)
+{
+    const struct {
+        int type;
+        const char *steps, *missing, *rest;
+    } cases[] = {
+        {Type::AerisIII, "PC|FAN|FAN/FAN M=700", "FAN S1: 0 ... 2500", "FAN/FAN S1=700"}, // there are two
+        {Type::AerisIV_Plus, "M|PC|INV|INV/INV1 M=60", "INV2 M: 0 ... 165", "INV/INV2 M=0"},
+        {Type::SingleTemp, "PC|FAN|FAN/FAN2 RPM=700", "FAN/FAN1 RPM: 0 ... 2500",
+         "FAN/FAN1 RPM=700|SC EEV/SC EEV/ FAN Step=0"},
+        {Type::GHP_III, "M|PC|Fan M", "FAN M: 0 ... 2500", "Fan/FAN M=700"},
+        {Type::AerisIII, "PC|INV|INV Auto Set", "INV/manual comp hz: 0 ... 150",
+         "INV/manual comp hz=40"}, // the step too
+    };
+    g_System.UnitOfODU = 2;
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.missing);
+        Open(c.type, c.steps);
+        Do("EXE");
+        Advance(30'000);
+        EXPECT_FALSE(g_OduControlPending);
+        ASSERT_FALSE(boxes.empty());
+        EXPECT_EQ(boxes[0], GetText("TXT_ERROR_OVER_RANGE") + "\n" + c.missing);
+        Do(c.rest);
+        Do("EXE");
+        EXPECT_TRUE(g_OduControlPending);
     }
 }
 
@@ -261,18 +285,18 @@ TEST_F(ForcingWindow, RampsOfEveryDialog)
     const Case cases[] = {
         {Type::Aeris5, "M|PC|INV|INV/INV1 M=45.5|INV/INV2 M=49|INV Auto Set/Max HZ:=50|INV Auto Set|EXE", 15, 0, 5, "2D 31", "2F 32", "32 32"},
         {Type::Aeris5, "M|PC|INV|INV/INV1 M=165|INV Auto Set/Max HZ:=300|INV Auto Set/Timer:=20|INV Auto Set|EXE", 20, 0, 5, "A5", "A7", "AA"},
-        {Type::Davedu, "M|S1|PC|INV|INV/INV1 S1=30|INV Auto Set/Max HZ:=34|INV Auto Set|EXE", 15, 1, 5, "1E 00", "20 00", "22 00"},
+        {Type::Davedu, "M|S1|PC|INV|INV/INV1 M=0|INV/INV1 S1=30|INV Auto Set/Max HZ:=34|INV Auto Set|EXE", 15, 1, 5, "1E 00", "20 00", "22 00"},
         {Type::VantaJorin, "M|PC|FAN|FAN/FAN1 M=880|FAN/FAN2 M=870|FAN Auto Set|EXE", 5, 0, 7, "58 57", "59 58", "5A 5A"},
         {Type::NeritIV_A, "M|PC|INV|INV/INV1 M=166|INV Auto Set|EXE", 15, 0, 5, "A6", "A8", "AA"},
         {Type::QTCShellII, "M|PC|FAN 2|FAN 2/FAN2 M=1470|FAN Auto Set|EXE", 5, 0, 7, "00 00 00 00 00 00 00 00 93", "00 00 00 00 00 00 00 00 94", "00 00 00 00 00 00 00 00 96"},
         {Type::AerisM, "M|PC|INV|INV/INV1 M=156|INV Auto Set|EXE", 10, 0, 5, "9C", "9E", "A0"},
-        {Type::AerisS, "M|PC|FAN|FAN/FAN2 M=1980|FAN Auto Set|EXE", 5, 0, 11, "C6", "C7", "C8"},
+        {Type::AerisS, "M|PC|FAN|FAN/FAN M=0|FAN/FAN2 M=1980|FAN Auto Set|EXE", 5, 0, 11, "C6", "C7", "C8"},
         {Type::NeritIV, "M|PC|INV|INV/INV1 M=117|INV Auto Set|EXE", 15, 0, 5, "75", "77", "78"},
         {Type::GHP_III, "M|PC|Engine M|Engine/ENGINE M=2385|(15s) Increment|EXE", 15, 0, 35, "51 09", "5B 09", "60 09"},
         {Type::GHP_II, "M|PC|Engine|Engine/ENGINE M=1985|Engine Timer (15s)Increment|EXE", 15, 0, 11, "07 C1", "07 CB", "07 D0"},
         {Type::AerisIII, "PC|INV|INV/manual comp hz=117|INV Auto Set|EXE", 15, 0, 6, "75", "77", "78"},
         {Type::CondensingUnit, "PC|INV|INV/INV HZ=97|INV Auto Set|EXE", 15, 0, 2, "61", "63", "64"},
-        {Type::CondensingUnit, "PC|FAN|FAN/FAN1 RPM=880|FAN/FAN2 RPM=870|FAN Auto Set|EXE", 5, 1, 6, "58 57", "59 58", "5A 5A"},
+        {Type::CondensingUnit, "PC|FAN|FAN/FAN1 RPM=880|FAN/FAN2 RPM=870|SC EEV/SC EEV/ FAN Step=0|FAN Auto Set|EXE", 5, 1, 6, "58 57", "59 58", "5A 5A"},
     };
     // clang-format on
     for (const Case& c : cases) {
@@ -313,7 +337,7 @@ TEST_F(ForcingWindow, AStepSendsNothingThatExeHasNotSent)
 
 TEST_F(ForcingWindow, AStepThatNeedsNoExeIsAnnounced)
 {
-    Open(Type::AerisIII, "PC|INV|INV Auto Set");
+    Open(Type::AerisIII, "PC|INV|INV/manual comp hz=0|INV Auto Set");
     EXPECT_EQ(window->BandText(), GetText("TXT_FORCE_BY_STEP"));
     Probe::KeepPicture(*window, "force-announced");
     Do("INV Auto Set");
@@ -341,11 +365,12 @@ TEST_F(ForcingWindow, NorDoesSuchAStepSendWhatWasEnteredLater)
         int first;
         const char *stepped, *withExe;
     } cases[] = {
-        {Type::NeritII, "PC|INV|INV/manual comp hz=75", "EEV", 2, "C0 06 00 00 4F", "C2 06 00 00 4F"},
+        {Type::NeritII, "PC|INV|INV/manual comp hz=75", "EEV|EEV/Main EEV M=0", 2, "C0 06 00 00 4F", "C2 06 00 00 4F"},
         {Type::NeritII, "PC|INV|EEV|EEV/Main EEV M=800|INV/manual comp hz=75", "EEV/Main EEV M=12", 4, "64 00 4F",
          "01 00 4F"},
-        {Type::Residence, "PC|INV|INV/INV HZ=75", "EEV", 2, "4F 08", "4F 18"},
+        {Type::Residence, "PC|INV|INV/INV HZ=75", "Sub EEV|Sub EEV/Sub EEV=0", 2, "4F 08", "4F 09"},
     };
+    g_System.UnitOfODU = 1;
     for (const auto& c : cases) {
         SCOPED_TRACE(Format("%d %s", c.type, c.later));
         const auto sent = [&] { return Sent(0, c.first, int(std::string_view(c.stepped).size() + 1) / 3); };
@@ -382,7 +407,8 @@ TEST_F(ForcingWindow, EveryWayOutEndsItForGood)
     for (const auto& way : ways) {
         for (const int type : {Type::Aeris5, Type::AerisIII}) { // a step of the second is an EXE of its own
             SCOPED_TRACE(Format("way %d, type %d", int(&way - ways), type));
-            Open(type, type == Type::Aeris5 ? "M|PC|INV|INV Auto Set|EXE" : "PC|INV|INV Auto Set|EXE");
+            Open(type,
+                 type == Type::Aeris5 ? "M|PC|INV|INV Auto Set|EXE" : "PC|INV|INV/manual comp hz=40|INV Auto Set|EXE");
             ASSERT_TRUE(g_OduControlPending);
             way();
             Advance(200);
@@ -450,7 +476,7 @@ TEST_F(ForcingWindow, SpinsAndSetAll)
     EXPECT_EQ(Shown("FAN/FAN1 RPM"), "890");
 
     Probe::Click(*window->Child(CODUControl::kFirstButton + window->State().Find("Set all Value")));
-    EXPECT_EQ(Shown("EEV1") + Shown("EEV12") + Shown("EEV/Main EEV"), "1201200");
+    EXPECT_EQ(Shown("EEV1") + Shown("EEV12") + Shown("EEV/Main EEV"), "120120");
 }
 
 TEST_F(ForcingWindow, TemperatureControl)
@@ -568,6 +594,10 @@ TEST_F(ForcingWindow, EveryDialogFitsASmallScreen)
             const bool wanted = role == FormControl::kGroup ? groups++ % 5 % 2 == 0 : role <= FormControl::kMaster;
             if (wanted && controls[n].unit < 2 && window->State().Enabled(n))
                 window->Send(kCommandMessage, CODUControl::kFirstControl + n);
+        }
+        for (int n = 0; n < int(controls.size()); ++n) {
+            if (controls[n].IsEdit() && window->State().Enabled(n) && window->State().Text(n).empty())
+                Do(controls[n].name + "=0");
         }
         Do("EXE");
         EXPECT_TRUE(window->IsSending());

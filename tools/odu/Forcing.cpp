@@ -352,7 +352,7 @@ bool Forcing::StartStep(int number)
         m_state.SetText(field(FormState::kTimer), std::to_string(period));
     }
     if (m_state.Form().stepIsExe && !m_sent) {
-        if (!Reach())
+        if (!Reach() || !CheckRanges())
             return false;
         Arm(m_state);
     }

@@ -67,7 +67,7 @@ struct FormState::Table {
     std::vector<FormControl> controls; // the units come first
     std::map<std::string, int, std::less<>> numbers;
     std::vector<int> masters;         // by panel
-    std::map<int, std::string> texts; // of the edits that do not begin with 0
+    std::map<int, std::string> texts; // of the edits that do not begin empty
 };
 
 FormState::Table::Table(ControlForm of) : form(std::move(of))
@@ -181,8 +181,7 @@ void FormState::Table::AddStep(int number)
 
 FormState::FormState(ControlForm form) : m_table(std::make_shared<Table>(std::move(form)))
 {
-    for (const FormControl& control : Controls())
-        m_entries.push_back({false, control.IsEdit() ? "0" : ""});
+    m_entries.resize(Controls().size());
     for (const auto& [edit, text] : m_table->texts)
         SetText(edit, text);
 }
@@ -257,11 +256,11 @@ void FormState::Spread(int from)
 // compressor that runs.
 void FormState::ShowReadings()
 {
-    const bool reports = GetModelType(Form().type).ShowsOutdoorValues(); // else the fields begin with 0
+    const bool reports = GetModelType(Form().type).ShowsOutdoorValues(); // else he has to enter them
     for (int n = 0; n < int(Controls().size()); ++n) {
         const FormControl& cell = Controls()[n];
-        if (cell.row && cell.row->reading != OduReading::None && (reports || cell.unit < g_System.UnitOfODU))
-            m_entries[n] = {.source = Entry::kAwaited};
+        if (cell.row && cell.row->reading != OduReading::None)
+            m_entries[n] = {.source = reports ? Entry::kAwaited : Entry::kEntered};
     }
     FollowReadings();
 }
@@ -270,18 +269,17 @@ void FormState::ShowReadings()
 // otherwise.
 bool FormState::FollowReadings(const FormState* sent)
 {
-    const bool reports = GetModelType(Form().type).ShowsOutdoorValues();
     bool changed = false;
     for (int n = 0; n < int(Controls().size()); ++n) {
         const Entry before = m_entries[n];
         const FormControl& cell = Controls()[n];
         const int unit = std::max(cell.unit, 0);
         const bool heard = !g_LinkDown && !g_bPlayback && (sent || (g_bDisplayRunning && !IsSilent(OduId(unit))));
-        const bool known = reports && heard && unit < std::max(g_System.UnitOfODU, 1) && IsCurrent(OduId(unit));
-        if (before.source == Entry::kRead && reports && !heard) {
+        const bool known = heard && unit < std::max(g_System.UnitOfODU, 1) && IsCurrent(OduId(unit));
+        if (before.source == Entry::kRead && !heard) {
             m_entries[n] = {.source = Entry::kAwaited};
-        } else if ((before.source == Entry::kAwaited && (known || !reports)) ||
-                   (before.source == Entry::kRead && known && !(sent && sent->Forces(n)))) {
+        } else if (known && (before.source == Entry::kAwaited ||
+                             (before.source == Entry::kRead && !(sent && sent->Forces(n))))) {
             const ODU_STATUS& record = g_OduStatus.at(unit * Form().circuits + cell.row->circuit);
             m_entries[n] = {.text = std::to_string(ReadingOf(record, cell.row->reading)), .source = Entry::kRead};
         }
@@ -304,12 +302,21 @@ std::string FormState::AwaitedUnits() const
     return names;
 }
 
+// A field that is not taken over may be empty. Where the frames serve all units, so may those of units that are not
+// there.
+bool FormState::MayBeEmpty(int number) const
+{
+    const FormControl& cell = Controls()[number];
+    const bool absent = Form().units.empty() && cell.unit >= std::max(g_System.UnitOfODU, 1);
+    return absent || !Enabled(number) || !Enabled(cell.gate);
+}
+
 std::optional<int> FormState::CheckRanges() const
 {
     for (int n = 0; n < int(Controls().size()); ++n) {
         const FormControl& cell = Controls()[n];
         if (!cell.row || cell.row->kind != FormRow::kValue || cell.use != FormUse::Open ||
-            m_entries[n].source == Entry::kAwaited)
+            m_entries[n].source == Entry::kAwaited || (Text(n).empty() && MayBeEmpty(n)))
             continue;
         const std::optional<int> tenths = ParseEntry(Text(n), cell.row->coding.tenths);
         if (!tenths || *tenths > 10 * cell.row->Limit())

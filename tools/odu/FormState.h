@@ -87,6 +87,7 @@ private:
         bool operator==(const Entry& other) const { return checked == other.checked && text == other.text; }
     };
     bool Chosen(int unit) const;
+    bool MayBeEmpty(int number) const;
 
     std::shared_ptr<const Table> m_table;
     std::vector<Entry> m_entries;
