@@ -61,9 +61,10 @@ std::string StartInstaller(const UPDATE_FILE& file)
 }
 } // namespace
 
+// The manuals stay: he may still be unpacking them.
 void CUpdater::RemoveDownloads()
 {
-    for (const char* const name : {kInfoFile, kInstaller, kManuals})
+    for (const char* const name : {kInfoFile, kInstaller})
         RemoveFile(Local(name));
 }
 
