@@ -1,9 +1,11 @@
+#include "app/SaveOption.h"
 #include "monitor/DGraphView.h"
 #include "monitor/MonMiniGraph.h"
 #include "monitor/MonTblSec2.h"
 #include "monitor/SelectItemDlg.h"
 #include "platform/core/TimeStamp.h"
 #include "proto/Alarms.h"
+#include "proto/SettingsFile.h"
 #include "record/Fields.h"
 #include "record/Repost.h"
 #include "tests/app/WholeProgram.h"
@@ -718,6 +720,25 @@ TEST_F(Recording, ClosingTheProgramAsksWhetherItMayEnd)
         EXPECT_EQ(g_bRecording, !answer);
     }
     Application::SetQuitHook(nullptr);
+}
+
+// While a recording is played no settings can be saved, for they are those of the recording.
+TEST_F(Recording, OptionsThatWereSetWhileItPlaysOutliveTheProgram)
+{
+    Start("53");
+    Record(10);
+    OpenRecording();
+    Advance(1000);
+    ASSERT_TRUE(g_bPlayback);
+    View().OpenTool(Tool::SaveOption);
+    auto& options = *Find<CSaveOption>();
+    Probe::Click(*options.Child(CSaveOption::kAuto));
+    Probe::Click(*options.Child(CSaveOption::kSet));
+    Quit();
+    g_Setup = {};
+    LoadSettings();
+    EXPECT_EQ(g_Setup.PopUp, 1);
+    EXPECT_EQ(g_Setup.SiteName, "Tower 53");
 }
 
 // Then a file dialog would lie over the one of the model, and its OK would be refused.
