@@ -65,6 +65,10 @@ TEST_F(Page13Files, UnitsThatHaveMeasuredNothingHaveNoValues)
         for (std::size_t n = 0; n < names.size(); ++n)
             EXPECT_EQ(fields[n] == "-", names[n].find("(S1)") != names[n].npos || names[n].ends_with("(S2)"))
                 << names[n];
+
+        BlackBoxLine unused(m_refrigerant); // a new board has few records
+        table->FormatBlackBoxRow(unused, {std::vector(parts, sample::Bytes(17))});
+        EXPECT_EQ(unused.Fields().find_first_not_of(",-"), std::string::npos) << unused.Fields();
     }
 }
 
