@@ -72,8 +72,6 @@ std::string Difference(const Reading& r)
 }
 
 // One difference has its high byte at the end of page 246 and its low byte at the start of the next.
-int g_ItrCarryHigh = 0;
-
 void KeepCarry(FrameBytes page)
 {
     g_ItrCarryHigh = page[15] << 8;
