@@ -523,13 +523,14 @@ void IduDecoder::CountKinds()
         g_System.SpecialIduCount[kind] = std::max(g_System.SpecialIduCount[kind], m_nKindCount[kind]);
 }
 
-// On the indoor-unit line these units tell half of their values in the auxiliary frame. Before that has come they are
-// zeros, and a zero is 300 degrees.
+// These units tell half of their values in the auxiliary frame. Before that has come they are zeros, and a zero is 300
+// degrees.
 bool IduDecoder::HasDetail(int n) const
 {
     const int kind = m_Row[n].kind;
-    const bool inTwoFrames = kind == kWHU || kind == kCASCADE || (kind == kAWHP && Variant() == kIdu3);
-    return m_Row[n].address && (!g_Setup.bIduLink || !inTwoFrames || m_Detail[n].auxiliary);
+    const bool line = g_Setup.bIduLink, idu3 = Variant() == kIdu3;
+    const bool inTwoFrames = (kind == kWHU && line) || (kind == kCASCADE && (line || idu3)) || (kind == kAWHP && idu3);
+    return m_Row[n].address && (!inTwoFrames || m_Detail[n].auxiliary);
 }
 
 // All units of a kind.
