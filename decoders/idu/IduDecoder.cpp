@@ -456,17 +456,12 @@ bool IduDecoder::HeatsBoth(const IDU_ROW& row)
 
 void IduDecoder::TellErrors(int n, bool older)
 {
-    if (!g_bAlarmPopup)
-        return;
     IDU_ROW& row = m_Row[n];
     IDU_DETAIL& d = m_Detail[n];
     if (!older || row.error != 12 || d.cascadeError == 12)
         row.told.Tell("IDU", n, row.error);
-    if (d.cascadeError && d.cascadeError != d.lastCascadeError) {
-        d.lastCascadeError = d.cascadeError;
-        if (row.error == 12 && d.cascadeError != 12)
-            TellError("IDU", n, "bc", d.cascadeError);
-    }
+    // The two numbers may come in different frames, in any order.
+    d.told.Tell("IDU", n, row.error == 12 && d.cascadeError != 12 ? d.cascadeError : 0, false, "bc");
 }
 
 void IduDecoder::SetIduSection(int n)
