@@ -471,9 +471,11 @@ void IduDecoder::SetIduSection(int n)
     NoteUnlisted(n);
     if (IsUnit(n))
         FindKind(n);
+    const std::array<int, 8> before = m_nKindCount;
     CountKinds();
-    if (IsUnit(n))
-        PostBlock(g_SpecialIduKind[n]);
+    for (int kind = kAWHP; kind <= kSHOWCASE; ++kind)
+        if ((IsUnit(n) && kind == g_SpecialIduKind[n]) || m_nKindCount[kind] < before[kind]) // it was of that kind
+            PostBlock(kind);
 }
 
 void IduDecoder::SetIduSections()
