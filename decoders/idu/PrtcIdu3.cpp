@@ -104,6 +104,7 @@ void PrtcIdu3::DecodeIduDetail(FrameBytes b, int number)
             if (kind != kWHU)
                 d.heatSink = b[15];
         } else {
+            d.auxiliary = true;
             d.eev = b[3];
             d.highPressure = b[5];
             d.lowPressure = b[6];
