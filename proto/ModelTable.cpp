@@ -409,7 +409,8 @@ std::optional<UnitIdentity> ReadIdentityFrame(std::span<const std::uint8_t> byte
             continue;
         UnitCounts counts = {0, frame[first + 4 * step], frame[first + 4 * step + 1]};
         for (int unit = 0; unit < product.places; ++unit)
-            counts.odu += frame[first + unit * step] != 0;
+            if (frame[first + unit * step] != 0)
+                counts.odu = unit + 1; // one in front of it has no power
         const UnitCounts& most = GetModelType(product.type).most;
         return UnitIdentity{
             product.type,

@@ -146,7 +146,7 @@ TEST(ModelTable, IdentityFrames)
         {11, 75, {0, 2, 3}, 1, 0, Type::QTCShellII, {1, 1, 0}}, // two modules at most: what stands behind them are no
                                                                 // units
         {11, 105, {0, 1}, 20, 0, Type::VantaJorin, {2, 20, 0}},
-        {11, 130, {0, 2}, 200, 0, Type::Aeris5, {2, 64, 0}},
+        {11, 130, {0, 2}, 200, 0, Type::Aeris5, {3, 64, 0}}, // slave 1 has no power, and slave 2 is to be seen
         {11, 135, {0}, 3, 0, Type::Kesto5, {1, 3, 0}},
         {11, 155, {}, 0, 3, Type::Kesto5_HR, {0, 0, 3}}, // it still counts
     };
