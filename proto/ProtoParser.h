@@ -166,6 +166,7 @@ private:
     bool m_bHadModel = false; // one has been confirmed since the start
     IdentityQuestion m_asked;
     Identity m_identity = Identity::NotAsked;
+    int m_nHighestIdu = 0;                    // that has reported at the machine whose model is confirmed once more
     std::vector<std::uint8_t> m_told;         // an identity frame that the controller has taken
     std::int64_t m_nAskWho = 0;               // when the unit is to be asked again
     int m_nTries = 0;                         // questions left
