@@ -174,7 +174,7 @@ bool CDataLoad::OpenFiles(std::size_t set)
             files.pop_back();
     }
 
-    header->system.levels = NamesChillerLevels(first.ColumnHead());
+    header->system.levels |= NamesChillerLevels(first.ColumnHead()); // an older recording does not mark them
     const bool other = !m_files.empty() && header->system != m_header.system;
     m_files = std::move(files);
     m_header = std::move(*header);
