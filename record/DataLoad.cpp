@@ -174,7 +174,7 @@ bool CDataLoad::OpenFiles(std::size_t set)
             files.pop_back();
     }
 
-    header->system.levels = NamesChillerLevels(first.ColumnHead());
+    header->system.levels |= NamesChillerLevels(first.ColumnHead()); // an older recording does not mark them
     const bool other = !m_files.empty() && header->system != m_header.system;
     m_files = std::move(files);
     m_header = std::move(*header);
@@ -199,7 +199,10 @@ bool CDataLoad::GoTo(std::size_t set, RowFile::Number number)
     for (; set < m_sets.size(); ++set, number = 1) {
         if ((set != m_set || m_files.empty()) && !OpenFiles(set))
             return false;
-        if (const RowFile::Row* const row = m_files.front().file.From(number); row && row->number < m_sets[set].end) {
+        const RowFile::Row* const row = m_files.front().file.From(number);
+        if (!row && number <= m_sets[set].last) // it was there: a memory stick has been pulled out
+            return Fail(kOdu1, m_sets[set].number);
+        if (row && row->number < m_sets[set].end) {
             m_row = m_next = row->number;
             m_time = RecordedTime(Split(row->line, ',')[kTimeField]);
             return true;

@@ -583,6 +583,10 @@ TEST_F(Recording, TheLevelsOfAChillerAreNotPlayedAsItsFlows)
     unit->Registers().values[{4, 28}] = {455};
     Advance(6000);
     Probe::Click(Button());
+    // By a colleague whose texts are in another language.
+    std::string bytes = *ReadWholeFile(home / "Site_ODU1-2.csv");
+    ReplaceAll(bytes, "Economiser level", "Niveau Economiser");
+    ReplaceWholeFile(home / "Site_ODU1-2.csv", bytes);
 
     Start();
     OpenRecording();

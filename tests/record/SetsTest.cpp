@@ -309,6 +309,17 @@ TEST_F(Recordings, RowsPlayAsFarAsTheyAreGood)
 // One makes all lines equally long, another one those of each block of sixteen, a third one cuts each line. "2." is a
 // number to them, and "2;5;17" may be three. Where a semicolon parts the fields, each line is a single one, or all are
 // parted by it.
+TEST_F(Recordings, AStickThatIsPulledOutIsNotTheEndOfTheRecording)
+{
+    Connect(Type::Aeris5, {1, 1, 0});
+    Record(200);
+    ASSERT_TRUE(player.Open(folder.Path(), "Site"));
+    std::filesystem::resize_file(folder / "Site_ODU1.csv", 12'000);
+    while (player.Step()) {
+    }
+    EXPECT_EQ(player.ErrorFile(), "Site_ODU1");
+}
+
 TEST_F(Recordings, ThoseThatASpreadsheetHasSavedPlay)
 {
     constexpr int kRows = 40;
