@@ -89,7 +89,7 @@ Param CVAROView::OnRecorderCommand(int command, Param value)
     case kRecorderStopAfter:
         KillTimer(kStopTimer);
         m_stopAt = NowMs() + value;
-        m_until = value == 0 ? "" : GetText("TXT_RECORDING_UNTIL") + ' ' + WallTime(After(NowLocal(), value / 1000));
+        m_until = value == 0 ? "" : GetText("TXT_RECORDING_UNTIL") + ' ' + WallTime(NowLocal(value / 1000));
         if (value != 0)
             OnStopTimer();
         break;
