@@ -206,6 +206,23 @@ TEST_F(MainView, RecordingBeginsByItselfAfterTheFirstDataSet)
     EXPECT_EQ(boxes.size(), 1u);
 }
 
+TEST_F(MainView, TheRecordingThatBeginsByItselfWaitsUntilNoFileIsLookedFor)
+{
+    Open(Type::Aeris5);
+    g_Setup.PopUp = g_FirstCycleDone = 1;
+    int names = 0;
+    SetDialogScript({{}, {}, [&](const FileQuestion&, bool save) {
+                         names += save;
+                         Advance(save ? 0 : 10'000);
+                         return std::string();
+                     }});
+    SendToView(kViewArmRecording, 1);
+    view.TogglePlayback();
+    EXPECT_EQ(names, 0);
+    Advance(2000);
+    EXPECT_EQ(names, 1);
+}
+
 TEST_F(MainView, HelpNamesAMissingManual)
 {
     Open(Type::Aeris5);
