@@ -273,6 +273,11 @@ bool CProtoParser::BeginChoice()
     return g_bModelChosen;
 }
 
+bool CProtoParser::WaitsForChoice() const
+{
+    return m_step == Step::Settled && !g_bModelChosen;
+}
+
 // What asks a unit who it is.
 void CProtoParser::AskWho()
 {

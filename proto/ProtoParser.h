@@ -50,6 +50,8 @@ public:
     // The engineer wants to choose a model. What he has chosen before holds without further questions to the unit.
     // False: the hub is about to open the dialog itself.
     bool BeginChoice();
+    // The engineer has cancelled the dialog: no value can come until he chooses.
+    bool WaitsForChoice() const;
     enum class Identity { NotAsked, Silent, Told, ToldOtherwise };
     Identity GetIdentity() const { return m_identity; }
     bool IsIduLink9600() const;

@@ -142,13 +142,13 @@ IduDecoder::IduDecoder(const char* name) : m_cSensor(IduSensors())
 
 // ---- Frames
 
-IDU_ROW& IduDecoder::Reports(int n)
+IDU_ROW& IduDecoder::Reports(int n, bool told)
 {
     if (!IsCurrent(IduId(n)))
         m_Detail[n].auxiliary = false; // what it told is from before
     m_Row[n].address = n;
     m_Row[n].fresh = true;
-    NoteReport(IduId(n));
+    told ? NoteReport(IduId(n)) : NoteAbsent(IduId(n));
     return m_Row[n];
 }
 

@@ -55,7 +55,7 @@ void PrtcIdu3::DecodeIduRow(FrameBytes b, int number)
     }
     if (!IsUnit(number) || !IsMainPage(b))
         return;
-    IDU_ROW& row = Reports(number);
+    IDU_ROW& row = Reports(number, b.Any(1, 7));
     row.kind = KindOf(b);
     row.mode = b.bits(1, 0, 3);
     row.run = b.bit(1, 3);

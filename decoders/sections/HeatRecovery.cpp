@@ -353,9 +353,9 @@ int HeatRecovery::NumberAt(int address)
     return address > kFirstAddress && address <= kFirstAddress + kUnits ? address - kFirstAddress : 0;
 }
 
-HRU_INFO* HeatRecovery::Reports(int number)
+HRU_INFO* HeatRecovery::Reports(int number, bool told)
 {
-    if (number < 1 || number > kUnits)
+    if (number < 1 || number > kUnits || !told)
         return nullptr;
     HRU_INFO& h = m_unit[number];
     h.address = number;
@@ -365,7 +365,7 @@ HRU_INFO* HeatRecovery::Reports(int number)
 
 void HeatRecovery::DecodeCommandPage(FrameBytes b)
 {
-    HRU_INFO* h = b[3] == 100 ? Reports(b[4] - kFirstAddress) : nullptr;
+    HRU_INFO* h = b[3] == 100 ? Reports(b[4] - kFirstAddress, b.Any(5, 10)) : nullptr;
     if (!h)
         return;
     h->kind = b.bits(5, 4, 4);
@@ -379,7 +379,7 @@ void HeatRecovery::DecodeCommandPage(FrameBytes b)
 
 void HeatRecovery::DecodePage110(FrameBytes b)
 {
-    if (HRU_INFO* h = Reports(b[3] - kFirstAddress)) {
+    if (HRU_INFO* h = Reports(b[3] - kFirstAddress, b.Any(4, 8))) {
         h->kind = kGen4;
         SetOlder(*h, b.From(4));
         SetList(*h, b.bits(5, 6, 2), b, 11, 0x7F);
@@ -388,7 +388,7 @@ void HeatRecovery::DecodePage110(FrameBytes b)
 
 void HeatRecovery::DecodePage111(FrameBytes b)
 {
-    if (HRU_INFO* h = Reports(b[3] - kFirstAddress)) {
+    if (HRU_INFO* h = Reports(b[3] - kFirstAddress, b.Any(6, 9))) {
         h->kind = kGen5;
         SetNewest(*h, b);
     }
@@ -396,7 +396,7 @@ void HeatRecovery::DecodePage111(FrameBytes b)
 
 void HeatRecovery::DecodeBlock(FrameBytes b)
 {
-    if (HRU_INFO* h = Reports(b[0] - kFirstAddress))
+    if (HRU_INFO* h = Reports(b[0] - kFirstAddress, b.Any(1, 7)))
         SetOlder(*h, b.From(1));
 }
 

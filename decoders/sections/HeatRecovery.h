@@ -47,7 +47,8 @@ public:
     void SetHruSections();     // all of them
 
 private:
-    HRU_INFO* Reports(int number); // the record to be filled; null: there is no such unit
+    // The record to be filled. Null: there is no such unit, or nothing but zeros has come of it.
+    HRU_INFO* Reports(int number, bool told = true);
     unsigned Layout() const;
     void PostColumn(int n) const;
 

@@ -259,6 +259,44 @@ TEST_F(Recording, NoOldValueComesBackOnTheIndoorUnitLine)
     EXPECT_GT(Filled()["Site_IDU1.csv"], whole.at("Site_IDU1.csv") * 3 / 4);
 }
 
+// After a power cut its pages are zeros at first, and the sensor curves make 220 or 300 degrees of them.
+TEST_F(Recording, AMachineThatHasJustStartedHasMeasuredNothing)
+{
+    const struct {
+        const char* peer;
+        std::size_t data; // place in its frames
+        int identity;     // the page that is known at once
+    } kCases[] = {{"53", 5, 0x0B}, {"26", 4, 0x64}, {"7", 1, -1}};
+    for (const auto& c : kCases) {
+        SCOPED_TRACE(c.peer);
+        Start(c.peer);
+        file = home / "Site.csv";
+        Probe::Click(Button());
+        Advance(20'000);
+        const auto whole = Filled();
+        PeerSystem starting = System(c.peer);
+        for (PeerSystem::Answer& answer : starting.answers)
+            for (auto& turn : answer.turns)
+                for (PeerBytes& frame : turn)
+                    if (frame.size() <= 2 || frame[2].value != c.identity)
+                        std::fill(frame.begin() + std::ptrdiff_t(std::min(c.data, frame.size())), frame.end(),
+                                  PeerByte{0});
+        const int baud = unit->Baud();
+        unit.emplace(starting);
+        unit->SetBaud(baud);
+        Advance(30'000);
+        EXPECT_EQ(Filled()["Site_IDU1.csv"], 0);
+        unit.emplace(System(c.peer));
+        unit->SetBaud(baud);
+        Advance(30'000);
+        EXPECT_EQ(Filled(), whole);
+        Probe::Click(Button());
+        for (const auto& [name, count] : whole)
+            for (const char* const zero : {",220.0", ",300.0", ",-49.5"})
+                EXPECT_EQ(ReadWholeFile(home / name).value_or("").find(zero), std::string::npos) << name << zero;
+    }
+}
+
 TEST_F(Recording, NoValuesComeWhileTheBlackBoxIsRead)
 {
     Start("53");

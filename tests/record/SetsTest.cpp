@@ -192,6 +192,20 @@ TEST_F(Recordings, WhatAnotherProgramSavesOrDeletesTakesNoRowsAway)
     }
 }
 
+// He takes the next set for a superfluous copy.
+TEST_F(Recordings, PlaysPastASetThatWasDeletedWhileItRan)
+{
+    Connect(Type::AerisIV, {1, 1, 0});
+    ASSERT_TRUE(recorder.BeginRecording(folder.Path(), "Site"));
+    for (const char* row : {"1", "2", "3"}) {
+        Put(kAir, row);
+        ASSERT_TRUE(recorder.WriteRow());
+        RemoveFile(folder / (*row == '1' ? "Site_IDU1.csv" : *row == '2' ? "Site_ODU1-2.csv" : "none"));
+    }
+    ASSERT_TRUE(recorder.CloseFiles() && player.Open(folder.Path(), "Site"));
+    EXPECT_EQ(Play(), "1/ 2/ 3/");
+}
+
 TEST_F(Recordings, TwoWindowsUnderOneName)
 {
     Connect(Type::AerisIV, {1, 1, 0});
