@@ -152,6 +152,7 @@ private:
     void Begin(const std::string& name)
     {
         m_decoder.reset();
+        m_clock.Advance(-int(m_clock.Milliseconds()));
         ResetState();
         g_ItemQueue.RemoveAll();
         g_Boxes.clear();
