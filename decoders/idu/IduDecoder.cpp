@@ -140,6 +140,12 @@ IduDecoder::IduDecoder(const char* name) : m_cSensor(IduSensors())
     ForgetIdus();
 }
 
+// It tells its water circuit. Of the other families an air-to-water unit reports no more than an ordinary one.
+bool IduDecoder::IsWaterUnit(int kind) const
+{
+    return kind == kWHU || kind == kCASCADE || (kind == kAWHP && Variant() == kIdu3);
+}
+
 // ---- Frames
 
 IDU_ROW& IduDecoder::Reports(int n, bool told)
@@ -160,7 +166,7 @@ int IduDecoder::DecodeLineRow(FrameBytes b)
     IDU_ROW& row = Reports(n);
     row.kind = b.bits(1, 6, 2) | b.bits(8, 6, 2) << 2;
     row.mode = b.bits(1, 0, 3);
-    row.run = b.bit(1, 3) || m_Detail[n].heatWaterActive;
+    row.run = b.bit(1, 3) || (IsWaterUnit(row.kind) && b.bit(14, 7));
     row.fan = b.bits(1, 4, 2);
     row.capacity = b[2];
     row.air = b[3];
@@ -197,12 +203,10 @@ int IduDecoder::DecodeLineDetail(FrameBytes b)
         d.suction = b[16];
         break;
     case kAWHP:
-        // Of the other families these units report no more than an ordinary one.
-        if (Variant() != kIdu3)
-            break;
-        [[fallthrough]];
     case kWHU:
     case kCASCADE:
+        if (!IsWaterUnit(kind))
+            break;
         if (main) {
             d.tempChoice = b.bit(13, 7);
             d.airOutTarget = b.bits(13, 0, 7);
@@ -473,9 +477,10 @@ void IduDecoder::SetIduSection(int n)
         FindKind(n);
     const std::array<int, 8> before = m_nKindCount;
     CountKinds();
-    for (int kind = kAWHP; kind <= kSHOWCASE; ++kind)
-        if ((IsUnit(n) && kind == g_SpecialIduKind[n]) || m_nKindCount[kind] < before[kind]) // it was of that kind
-            PostBlock(kind);
+    if (m_nKindCount != before)
+        PostBlocks();
+    else if (IsUnit(n))
+        PostBlock(g_SpecialIduKind[n]);
 }
 
 void IduDecoder::SetIduSections()
@@ -485,8 +490,7 @@ void IduDecoder::SetIduSections()
         FindKind(n);
     }
     CountKinds();
-    for (int kind = kAWHP; kind <= kSHOWCASE; ++kind)
-        PostBlock(kind);
+    PostBlocks();
 }
 
 // ---- Special units
@@ -525,13 +529,18 @@ void IduDecoder::CountKinds()
 bool IduDecoder::HasDetail(int n) const
 {
     const int kind = m_Row[n].kind;
-    const bool line = g_Setup.bIduLink, idu3 = Variant() == kIdu3;
-    const bool inTwoFrames = (kind == kWHU && line) || (kind == kCASCADE && (line || idu3)) || (kind == kAWHP && idu3);
+    const bool inTwoFrames = IsWaterUnit(kind) && (g_Setup.bIduLink || (Variant() == kIdu3 && kind != kWHU));
     return m_Row[n].address && (!inTwoFrames || m_Detail[n].auxiliary);
 }
 
-// All units of a kind.
-void IduDecoder::PostBlock(int kind) const
+void IduDecoder::PostBlocks() const
+{
+    for (int kind = kAWHP; kind <= kSHOWCASE; ++kind)
+        PostBlock(kind, true);
+}
+
+// All units of a kind. anew: a longer block may have stood here, which another kind has moved to the right.
+void IduDecoder::PostBlock(int kind, bool anew) const
 {
     const auto& counts = g_System.SpecialIduCount;
     if (!IsSpecial(kind) || counts[kind] == 0)
@@ -542,7 +551,7 @@ void IduDecoder::PostBlock(int kind) const
     int column = 1; // behind the blocks of the lower kinds
     for (int lower = kAWHP; lower < kind; ++lower)
         column += counts[lower] ? counts[lower] + 1 : 0;
-    constexpr int kBlockColumns = 71;
+    constexpr int kBlockColumns = 71, kBlockRows = 51;
     if (column + counts[kind] > kBlockColumns)
         return;
 
@@ -558,5 +567,10 @@ void IduDecoder::PostBlock(int kind) const
         else // not heard of yet, not whole, or it has become a unit of another kind
             for (int row = kBlocks.first; row < kBlocks.first + CountRows(rows, Variant()); ++row)
                 PostCell(kBlocks, row * 100 + column + i, kLiteral, {});
+    }
+    for (int row = kBlocks.first + CountRows(rows, Variant()); anew && row <= kBlockRows; ++row) {
+        PostLabel(kBlocks, row * 100 + column, Light(kText), "");
+        for (int i = 1; i <= counts[kind]; ++i)
+            PostCell(kBlocks, row * 100 + column + i, kLiteral, {});
     }
 }

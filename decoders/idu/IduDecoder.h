@@ -105,8 +105,10 @@ private:
     void NoteOlderMode(int n, bool heatsBoth);
     void FindKind(int n) const;
     void CountKinds();
+    bool IsWaterUnit(int kind) const;
     bool HasDetail(int n) const;
-    void PostBlock(int kind) const;
+    void PostBlocks() const;
+    void PostBlock(int kind, bool anew = false) const;
 
     std::array<int, 8> m_nKindCount{}; // special units of this system, as counted last
 };
