@@ -110,10 +110,15 @@ CapacityTable CapacityTableOf(const ITEM_MSG& item)
     return g_bAltCapacityTable ? CapacityTable::IduAlternative : CapacityTable::IduStandard;
 }
 
+bool IsCapacity(const ITEM_MSG& item)
+{
+    return item.nKind == kCapacity || item.nKind == kCapacityB;
+}
+
 // The value in the engineer's units; false when it is shown as it came.
 bool Convert(const ITEM_MSG& item, double& value)
 {
-    if (item.nKind == kCapacity || item.nKind == kCapacityB) {
+    if (IsCapacity(item)) {
         if (g_Setup.Calory != 0)
             return false;
         value = CapacityKw(item.nKind == kCapacity ? CapacityTableOf(item) : CapacityTable::Showcase, Truncated(value));
@@ -130,7 +135,8 @@ void ConvertValues(ITEM_MSG& item, const Values& read)
         double value = read.value[n];
         if (!Convert(item, value))
             return;
-        value = read.dash[n] ? 0 : Cut(value);
+        const bool dash = read.dash[n] || (IsCapacity(item) && value == 0); // a code without a rating
+        value = dash ? 0 : Cut(value);
         item.fConverted[n] = float(value);
         item.nConvertedValue[n] = Truncated(value);
         char text[340];
@@ -139,7 +145,7 @@ void ConvertValues(ITEM_MSG& item, const Values& read)
             item.converted.clear();
         else
             item.converted += read.separator[n];
-        item.converted += read.dash[n] ? "-" : std::string_view(text, end);
+        item.converted += dash ? "-" : std::string_view(text, end);
     }
     item.bConverted = item.nValues > 0;
 }

@@ -97,7 +97,7 @@ TEST_F(Items, ConvertsToTheUnitsOfTheEngineer)
         {8, "1", 0, 0, 1, 1, Type::Aeris5, "4.40"},
         {7, "15", 0, 0, 0, 0, Type::Aeris5, "4.00"},
         {7, "15", 0, 0, 0, 0, Type::SinglePressure, "4.40"},
-        {7, "9999", 0, 0, 0, 0, Type::Aeris5, "0.00"},
+        {7, "9999", 0, 0, 0, 0, Type::Aeris5, "-"}, // no rating is known
         {6, "23", 0, 0, 0, 0, Type::Aeris5, "7.30"},
         {3, "4.35", 0, 0, 0, 1, Type::Aeris5, "4.35"},
         {4, "2.75", 1, 0, 0, 1, Type::Aeris5, "4.95"}, // no last digit lost to the binary form
