@@ -133,5 +133,5 @@ void FaultDetection::SetFddSection(int testRunCode) const
 
 void FaultDetection::SetFddValueRow() const
 {
-    PostMass(14, kWhole.kind, F2(m_initialMass / 10.0));
+    PostMass(14, kWhole.kind, m_initialMass ? F2(*m_initialMass / 10.0) : Literal("-"));
 }

@@ -2,6 +2,8 @@
 
 #include "proto/FrameBytes.h"
 
+#include <optional>
+
 // Group 11: the check of the refrigerant amount. Command codes 32 and 38; layouts in FaultDetection.cpp.
 class FaultDetection
 {
@@ -16,7 +18,8 @@ public:
 
 private:
     int m_state = 0, m_displayStep = 0, m_step = 0, m_completed = 0, m_remaining = 0, m_result = 0;
-    int m_oduEev = 0, m_iduEev = 0, m_amount = 0;           // judgements
-    int m_inputMass = 0, m_realMass = 0, m_initialMass = 0; // tenths
-    float m_mass = 0, m_percentage = 0;                     // right now
+    int m_oduEev = 0, m_iduEev = 0, m_amount = 0; // judgements
+    int m_inputMass = 0, m_realMass = 0;          // tenths
+    std::optional<int> m_initialMass;             // the same
+    float m_mass = 0, m_percentage = 0;           // right now
 };
