@@ -753,7 +753,7 @@ void PrtcGHP3::SetModelSection(int unit)
     if (!HasOdu(unit))
         return;
     auto postAll = [&](ModelLine line, auto cellOf) {
-        PostModelLine(line, {JoinUnits(OduCount(), [&](int n) { return cellOf(m_unit[n]).text; })});
+        PostVersionLine(line, [&](int n) { return cellOf(m_unit[n]).text; });
     };
 
     PostModelLine(kModeLine, D(m_unit[unit].mode));

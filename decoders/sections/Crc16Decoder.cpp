@@ -252,9 +252,7 @@ void Crc16Decoder::SetModelSection(int unit)
 {
     if (!HasOdu(unit))
         return;
-    auto postAll = [&](ModelLine line, auto textOf) {
-        PostModelLine(line, {JoinUnits(OduCount(), [&](int n) { return textOf(Unit(n)); })});
-    };
+    auto postAll = [&](ModelLine line, auto textOf) { PostVersionLine(line, [&](int n) { return textOf(Unit(n)); }); };
 
     g_OduStatus[unit].nMode = Unit(unit).mode;
     PostModelLine(kModeLine, D(Unit(unit).mode));
@@ -265,10 +263,7 @@ void Crc16Decoder::SetModelSection(int unit)
     postAll(kEepromLine, [](const Crc16Unit& o) { return o.version.Eeprom(); });
     postAll(kInverterVersionLine,
             [](const Crc16Unit& o) { return Two(o.drives.inverter[0].version, o.drives.inverter[1].version); });
-    postAll(kFanVersionLine, [](const Crc16Unit& o) {
-        const bool told = !g_Setup.bIduLink || o.drives.fan[0].version; // the line counts them from 10
-        return told ? Two(o.drives.fan[0].version, o.drives.fan[1].version) : "-";
-    });
+    postAll(kFanVersionLine, [](const Crc16Unit& o) { return Two(o.drives.fan[0].version, o.drives.fan[1].version); });
 }
 
 void Crc16Decoder::SetErrorLine()

@@ -177,11 +177,14 @@ enum ModelLine : int {
     kFanVersionLine,
 };
 void PostModelLine(ModelLine line, const Cell& cell);
-// One text a unit.
+// One text a unit. A version of zeros has not been told yet.
 template <class TextOf>
-void PostVersionLine(ModelLine line, TextOf text)
+void PostVersionLine(ModelLine line, TextOf text, int units = OduCount())
 {
-    PostModelLine(line, {JoinUnits(OduCount(), text)});
+    PostModelLine(line, {JoinUnits(units, [&](int n) {
+                      const std::string version = text(n);
+                      return version.find_first_not_of("0./") == version.npos ? "-" : version;
+                  })});
 }
 void PostUnknownVersions(std::initializer_list<ModelLine> lines);
 std::string OduErrorText(int error, int number); // "105-2"; error 0: empty

@@ -57,7 +57,7 @@ void Page13Decoder::SetModelSection()
     SetErrorLine();
     PostModelLine(kNameLine, {ModelText()});
     PostVersionLine(kMainVersionLine, [this](int n) { return Unit(n).version; });
-    PostVersionLine(kEepromLine, [this](int n) { return std::to_string(Unit(n).option); });
+    PostModelLine(kEepromLine, {JoinUnits(OduCount(), [this](int n) { return std::to_string(Unit(n).option); })});
     PostUnknownVersions({kExtensionLine, kInverterVersionLine, kFanVersionLine});
 }
 

@@ -294,12 +294,13 @@ void QtcDecoder::SetModelSection()
     if (!HasModule(0))
         return;
     auto postAll = [&](ModelLine line, auto textOf) {
-        PostModelLine(line, {JoinUnits(Modules(), [&](int m) { return textOf(m_module[m].version); })});
+        PostVersionLine(
+            line, [&](int m) { return textOf(m_module[m].version); }, Modules());
     };
     auto postDrives = [&](ModelLine line, auto of) {
         const auto& c = m_circuit;
         auto both = [&](int m) { return Format(Modules() == 1 ? "%d/%d" : "%d.%d", of(c[2 * m]), of(c[2 * m + 1])); };
-        PostModelLine(line, {JoinUnits(Modules(), both)});
+        PostVersionLine(line, both, Modules());
     };
 
     g_OduStatus[0].nMode = m_module[0].mode;
