@@ -140,16 +140,12 @@ IduDecoder::IduDecoder(const char* name) : m_cSensor(IduSensors())
     ForgetIdus();
 }
 
-// It tells its water circuit. Of the other families an air-to-water unit reports no more than an ordinary one.
-bool IduDecoder::IsWaterUnit(int kind) const
-{
-    return kind == kWHU || kind == kCASCADE || (kind == kAWHP && Variant() == kIdu3);
-}
-
 // ---- Frames
 
-IDU_ROW& IduDecoder::Reports(int n, bool told)
+IDU_ROW& IduDecoder::Reports(int n, int kind, bool told)
 {
+    if (std::exchange(m_Row[n].kind, kind) != kind && m_Row[n].address)
+        m_Detail[n] = {}; // another unit has taken its place
     if (!IsCurrent(IduId(n)))
         m_Detail[n].auxiliary = false; // what it told is from before
     m_Row[n].address = n;
@@ -163,10 +159,9 @@ int IduDecoder::DecodeLineRow(FrameBytes b)
     const int n = b.bits(0, 0, 7);
     if (!IsUnit(n) || b.bits(8, 4, 2) != 0)
         return 0;
-    IDU_ROW& row = Reports(n);
-    row.kind = b.bits(1, 6, 2) | b.bits(8, 6, 2) << 2;
+    IDU_ROW& row = Reports(n, b.bits(1, 6, 2) | b.bits(8, 6, 2) << 2);
     row.mode = b.bits(1, 0, 3);
-    row.run = b.bit(1, 3) || (IsWaterUnit(row.kind) && b.bit(14, 7));
+    row.run = b.bit(1, 3) || m_Detail[n].heatWaterActive;
     row.fan = b.bits(1, 4, 2);
     row.capacity = b[2];
     row.air = b[3];
@@ -203,10 +198,12 @@ int IduDecoder::DecodeLineDetail(FrameBytes b)
         d.suction = b[16];
         break;
     case kAWHP:
+        // Of the other families these units report no more than an ordinary one.
+        if (Variant() != kIdu3)
+            break;
+        [[fallthrough]];
     case kWHU:
     case kCASCADE:
-        if (!IsWaterUnit(kind))
-            break;
         if (main) {
             d.tempChoice = b.bit(13, 7);
             d.airOutTarget = b.bits(13, 0, 7);
@@ -298,7 +295,7 @@ void IduDecoder::SetAttributes(const CVFrameParser& packet)
     const int n = address[address.size() - 1] - 100;
     if (!IsUnit(n))
         return;
-    IDU_ROW& row = Reports(n);
+    IDU_ROW& row = Reports(n, m_Row[n].kind);
     m_Comm[n] = (m_Comm[n].value_or(0) + 1) & 0xFF;
     for (const CVItem& item : packet.Items()) {
         const int value = item.nValue;
@@ -529,7 +526,8 @@ void IduDecoder::CountKinds()
 bool IduDecoder::HasDetail(int n) const
 {
     const int kind = m_Row[n].kind;
-    const bool inTwoFrames = IsWaterUnit(kind) && (g_Setup.bIduLink || (Variant() == kIdu3 && kind != kWHU));
+    const bool line = g_Setup.bIduLink, idu3 = Variant() == kIdu3;
+    const bool inTwoFrames = (kind == kWHU && line) || (kind == kCASCADE && (line || idu3)) || (kind == kAWHP && idu3);
     return m_Row[n].address && (!inTwoFrames || m_Detail[n].auxiliary);
 }
 

@@ -61,7 +61,7 @@ protected:
 
     // The row to be filled. `told`: whether anything but zeros has come. An outdoor unit that has just started has not
     // heard of its indoor units yet.
-    IDU_ROW& Reports(int n, bool told = true);
+    IDU_ROW& Reports(int n, int kind, bool told = true);
     // The unit's own frame on the indoor-unit line. Gives the address of the unit that it has filled; 0: none.
     int DecodeLineRow(FrameBytes b);
     int DecodeLineDetail(FrameBytes b);
@@ -105,7 +105,6 @@ private:
     void NoteOlderMode(int n, bool heatsBoth);
     void FindKind(int n) const;
     void CountKinds();
-    bool IsWaterUnit(int kind) const;
     bool HasDetail(int n) const;
     void PostBlocks() const;
     void PostBlock(int kind, bool anew = false) const;

@@ -55,8 +55,7 @@ void PrtcIdu3::DecodeIduRow(FrameBytes b, int number)
     }
     if (!IsUnit(number) || !IsMainPage(b))
         return;
-    IDU_ROW& row = Reports(number, b.Any(1, 7));
-    row.kind = KindOf(b);
+    IDU_ROW& row = Reports(number, KindOf(b), b.Any(1, 7));
     row.mode = b.bits(1, 0, 3);
     row.run = b.bit(1, 3);
     row.fan = b.bits(1, 4, 2);

@@ -54,9 +54,8 @@ void PrtcIdu5::DecodeIduRow(FrameBytes b)
         return;
     if (b.bit(5, 0))
         g_bAltCapacityTable = 1;
-    IDU_ROW& row = Reports(n, b.Any(6, 9));
+    IDU_ROW& row = Reports(n, b[6], b.Any(6, 9));
     row.lock = b.bit(5, 7);
-    row.kind = b[6];
     row.mode = b.bits(7, 0, 3);
     row.run = b.bit(7, 3);
     row.fan = b.bits(7, 4, 2);
@@ -159,7 +158,7 @@ void PrtcIdu5::DecodeShowcasePage(FrameBytes b, int index)
     IDU_ROW& row = m_Row[n];
     IDU_DETAIL& d = m_Detail[n];
     if (index % 2 != 0) {
-        Reports(n).kind = kSHOWCASE;
+        Reports(n, kSHOWCASE);
         d.controller = b[1];
         row.central = b[2];
         d.operation = b.bit(3, 3);
