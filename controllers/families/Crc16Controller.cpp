@@ -437,12 +437,13 @@ void Crc16Controller::TakeInfo(FrameBytes frame)
     }
 }
 
-// What waits for the texts goes on, whether all have come or not.
+// What waits for the texts goes on, whether all have come or not. The hours follow them, for the window of the outdoor
+// units may wait too.
 void Crc16Controller::EndInfo(bool complete)
 {
     g_ProductInfoRead = g_ProductInfoPage = m_nInfoRetries = 0;
     g_counters[&m_class].infoRead = true;
-    const bool awaited = m_link.Hub().OnProductInfoEnded();
-    if (awaited || !complete || !CurrentModel().Has(Feature::OduInfo) || !StartOduInfo())
+    m_link.Hub().OnProductInfoEnded();
+    if (!complete || !CurrentModel().Has(Feature::OduInfo) || !StartOduInfo())
         RequestPage(kAllData);
 }

@@ -396,8 +396,8 @@ void Page14Controller::EndInfo(bool came)
     g_ProductInfoRead = g_ProductInfoPage = 0;
     if (StartIduSerials())
         return;
-    const bool awaited = m_link.Hub().OnProductInfoEnded();
-    if (awaited || !came || !StartOduInfo())
+    m_link.Hub().OnProductInfoEnded();
+    if (!came || !StartOduInfo())
         RequestPage(DataPage());
 }
 
