@@ -46,7 +46,7 @@ std::string BuildEntry(const ExportPoint& point, int n)
     const int row = point.row + (indoor ? n : 0), column = point.column + (indoor ? 0 : oneCell ? 1 : n);
     std::string text;
     const ITEM_VALUE* const cell = g_ItemStore.Find(1, point.section, point.unit, row, column);
-    if (cell && cell->IsCurrent() && !g_bPlayback) // the client takes them as of now
+    if (cell && cell->IsCurrent()) // the client takes them as of now
         g_ItemStore.GetTextPadded(1, point.section, point.unit, row, column, text, 1);
     if (section == Section::Targets) { // the numbers of all outdoor units
         const std::vector<std::string_view> fields = Split(text, ',');
@@ -81,6 +81,10 @@ std::string_view ExportTypeName(int code)
 
 std::string BuildExportReply(std::span<const ExportPoint> points)
 {
+    // Who does not know what the machine does, does not know its error either. Beside its names the missing error would
+    // mean that there is none.
+    if (g_bPlayback || BuildEntry(kPoints[0], 1).empty())
+        points = {};
     std::string reply = "[";
     for (const ExportPoint& point : points) {
         const auto section = Section(point.section);

@@ -35,8 +35,8 @@ public:
     // Not `sent`: the port has failed, and all commands end.
     virtual void OnCommandWritten(bool sent) = 0;
     virtual bool RequestProductInfo() = 0; // false: the unit cannot be asked
-    // True: a service has waited for it, and goes on when the present frame has been handled.
-    virtual bool OnProductInfoEnded() = 0;
+    // A service that has waited for it goes on when the present frame has been handled.
+    virtual void OnProductInfoEnded() = 0;
 };
 
 // Runs the conversation with the units of one model family: what is asked next, which frames are good, what is sent.

@@ -215,6 +215,15 @@ void ForgetIdus()
     }
 }
 
+int LastIdu(int counted)
+{
+    int last = counted;
+    for (int n = counted + 1; n < int(g_IduStatus.size()); ++n)
+        if (g_IduStatus[n].runMode != IduMode::Unknown && !IsSilent(IduId(n)))
+            last = n;
+    return last;
+}
+
 bool IsIduHeard(int n)
 {
     return g_IduStatus[n].runMode != IduMode::Unknown && IsCurrent(IduId(n));

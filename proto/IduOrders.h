@@ -20,6 +20,9 @@ IduUnits IdusThat(Is is) // with their number
     return units;
 }
 IduUnits IdusBetween(int first, int last);
+// The last one that has something to tell, when the outdoor unit counts so many: it counts those with power alone, and
+// one without may stand before the others.
+int LastIdu(int counted);
 // The units of one frame.
 IduUnits GroupOfEight(int group);
 IduUnits GroupOfTen(int group);  // the first has nine

@@ -147,7 +147,7 @@ private:
     void SendPackets(int pause);
     void OnControlTimer();
     void OnCommandWritten(bool sent) override;
-    bool OnProductInfoEnded() override { return m_services.OnProductInfoEnded(); }
+    void OnProductInfoEnded() override { m_services.OnProductInfoEnded(); }
 
     HubWindows* m_pWindows = nullptr;
     ModelFactories m_factories;

@@ -27,12 +27,12 @@ bool RefusedWhileForcing()
 }
 } // namespace
 
-bool Services::OnProductInfoEnded()
+void Services::OnProductInfoEnded()
 {
-    const Next step = g_ItrAfterProductInfo ? kNextReport : g_ModelInfoPending ? kNextModelList : kNothing;
-    if (step != kNothing)
-        Post(step);
-    return step != kNothing;
+    if (g_ItrAfterProductInfo)
+        Post(kNextReport);
+    else if (g_ModelInfoPending)
+        Post(kNextModelList);
 }
 
 Param Services::OnMessage(int step, Param, Param)

@@ -26,7 +26,7 @@ public:
     void EndProductInfo();
     void EndIduOpTime();
 
-    bool OnProductInfoEnded(); // true: a service has waited for it
+    void OnProductInfoEnded(); // what has waited for it, follows
     void EndAll();             // the controller goes
 
 protected:

@@ -29,7 +29,7 @@ inline std::string g_ModelInfoPath;   // Services
 inline int g_IduOpTimeRead = 0;
 inline int g_IduOpTimeIndex = 0; // decoder: indoor unit asked for next -> controller
 inline int g_IduSerialIndex = 0; // decoder: the same for serial numbers -> controller
-inline int g_IduOpTimeCount = 0; // decoder: indoor units that the outdoor unit reports -> controller, their window
+inline int g_IduOpTimeCount = 0; // decoder: the last indoor unit that can tell them -> controller, their window
 
 // Product texts; decoders -> reports, the list of models. Unit n stands at n - 1. Emptied when the model objects are
 // made anew, and before a report or a list reads them.

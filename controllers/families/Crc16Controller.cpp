@@ -17,10 +17,11 @@ using Found = FrameReader::Found;
 namespace
 {
 constexpr int kCode = 2, kIndex = 3, kAddress = 4, kPart = 4; // places in a reply
+constexpr int kOfIndoorUnit = kFirstIndex + 1;                // the index of its operating times
 constexpr int kShortest = 6;                                  // bytes of a frame
 constexpr int kMostSkipped = 50;
 constexpr int kMostInfoRequests = 30;
-constexpr int kLastRecord = 16; // of the black box
+constexpr int kLastRecord = 16, kSecondHalf = 0x10; // of the black box
 constexpr int kLastReportPage = 7;
 constexpr int kRest = 10; // ms
 
@@ -97,8 +98,8 @@ Crc16Controller::Crc16Controller(const Crc16Class& of, int mostInfoRequests)
       m_reportPages(AmidData(Replies(of, &CRxBuffer::IsHead203F), kReport)),
       m_gate([this] { return ExpectedPages(); }, [](int unit) { return PageId{kMainPage, unit}; },
              [this](PageId page) { return page.code == kDrives ? MainPageOf(page) : page; }),
-      m_opTime(g_IduOpTimeRead, [this] { AskService(kUnitInfo, g_IduOpTimeIndex); }, [this] { EndOpTime(); },
-               kMostInfoRequests)
+      m_opTime(g_IduOpTimeRead, [this] { AskService(kUnitInfo, g_IduOpTimeIndex); }, [this] { PassOverIdu(); },
+               kRequestsOfIdu)
 // clang-format on
 {
     m_OduCtrl.slots.resize(g_OduStatus.size());
@@ -294,7 +295,6 @@ void Crc16Controller::FollowUp(int code, bool huntFailed)
 
 std::vector<int> Crc16Controller::Parts() const
 {
-    constexpr int kSecondHalf = 0x10;
     std::vector<int> parts = {0};
     if (m_class.recordParts == Crc16Record::HalvesOfMaster)
         parts.push_back(kSecondHalf);
@@ -309,6 +309,12 @@ void Crc16Controller::AskBlackBox()
     Ask(kBlackBox, g_BlackBoxRecord, Parts().at(std::size_t(g_BlackBoxSubPage)));
 }
 
+bool Crc16Controller::IsPartOfSlave() const
+{
+    const int part = Parts().at(std::size_t(g_BlackBoxSubPage));
+    return part != 0 && part != kSecondHalf;
+}
+
 void Crc16Controller::TakeBlackBox()
 {
     for (Found found; g_BlackBoxMode && (found = m_records.Next(m_link.Ring())) != Found::Nothing;) {
@@ -320,13 +326,7 @@ void Crc16Controller::TakeBlackBox()
         if (record[kCode] != kBlackBox || record[kIndex] != g_BlackBoxRecord ||
             (m_class.recordParts != Crc16Record::One && record[kPart] != parts.at(std::size_t(g_BlackBoxSubPage))))
             continue;
-        if (++g_BlackBoxSubPage < int(parts.size())) {
-            OnBlackBoxPart(record);
-            continue;
-        }
-        g_BlackBoxSubPage = 0;
-        const int number = g_BlackBoxRecord++;
-        OnBlackBoxRecord(record, number, number == kLastRecord);
+        OnBlackBoxPart(record, {int(parts.size()), kLastRecord});
     }
 }
 
@@ -364,6 +364,7 @@ bool Crc16Controller::StartOduInfo()
 
 bool Crc16Controller::StartIduOpTime()
 {
+    m_silentIdus = 0;
     if (m_class.readsInfo)
         m_opTime.AskNext();
     return m_class.readsInfo;
@@ -371,7 +372,6 @@ bool Crc16Controller::StartIduOpTime()
 
 void Crc16Controller::TakeOpTime(FrameBytes frame)
 {
-    constexpr int kOfIndoorUnit = kFirstIndex + 1;
     if (frame[kCode] != kUnitInfo || frame[kIndex] != kOfIndoorUnit)
         return;
     const int asked = g_IduOpTimeIndex;
@@ -382,6 +382,16 @@ void Crc16Controller::TakeOpTime(FrameBytes frame)
         m_opTime.AskNext();
     else
         m_opTime.AskAgain();
+}
+
+void Crc16Controller::PassOverIdu()
+{
+    const std::uint8_t unit = std::uint8_t(g_IduOpTimeIndex), count = std::uint8_t(g_IduOpTimeCount);
+    const std::uint8_t zeros[] = {0x02, kShortest, kUnitInfo, kOfIndoorUnit, unit, count};
+    if (++m_silentIdus > kMostSilentIdus || !count)
+        EndOpTime();
+    else
+        TakeOpTime(FrameBytes(zeros));
 }
 
 void Crc16Controller::EndOpTime()
@@ -437,12 +447,13 @@ void Crc16Controller::TakeInfo(FrameBytes frame)
     }
 }
 
-// What waits for the texts goes on, whether all have come or not.
+// What waits for the texts goes on, whether all have come or not. The hours follow them, for the window of the outdoor
+// units may wait too.
 void Crc16Controller::EndInfo(bool complete)
 {
     g_ProductInfoRead = g_ProductInfoPage = m_nInfoRetries = 0;
     g_counters[&m_class].infoRead = true;
-    const bool awaited = m_link.Hub().OnProductInfoEnded();
-    if (awaited || !complete || !CurrentModel().Has(Feature::OduInfo) || !StartOduInfo())
+    m_link.Hub().OnProductInfoEnded();
+    if (!complete || !CurrentModel().Has(Feature::OduInfo) || !StartOduInfo())
         RequestPage(kAllData);
 }

@@ -76,6 +76,7 @@ private:
     int IdentityPage() const override { return crc16::kVersions; }
     void AskAfterSilence() override;
     void AskBlackBox() override;
+    bool IsPartOfSlave() const override;
     void AskReport() override;
     bool WriteCommand(Frame frame) override;
 
@@ -89,6 +90,7 @@ private:
     void AskVersions();
     void TakeVersions(FrameBytes frame);
     void TakeOpTime(FrameBytes frame);
+    void PassOverIdu();
     void EndOpTime();
 
     FrameReader m_pages, m_records, m_reportPages;

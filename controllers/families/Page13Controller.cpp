@@ -381,13 +381,7 @@ void Page13Controller::TakeBlackBox(FrameBytes reply)
         OnBlackBoxExhausted(g_BlackBoxRecord);
         return;
     }
-    if (++g_BlackBoxSubPage < parts) {
-        OnBlackBoxPart(reply);
-        return;
-    }
-    g_BlackBoxSubPage = 0;
-    const int number = g_BlackBoxRecord++;
-    OnBlackBoxRecord(reply, number, g_BlackBoxRecord == records);
+    OnBlackBoxPart(reply, {parts, records - 1});
 }
 
 bool Page13Controller::StartItrReport()

@@ -90,10 +90,11 @@ Page14Controller::Page14Controller(const Page14Class& of)
       m_gate([this] { return ExpectedPages(); }, [](int unit) { return Page(kFirstUnit + unit); }),
       m_info(g_ProductInfoRead, [this] { AskService(AwaitsVersions() ? kIdentity : kAskOduSerial); },
              [this] { EndInfo(false); }, kMostInfoRequests),
-      m_opTime(g_IduOpTimeRead, [this] { AskService(kAskIduTimes, g_IduOpTimeIndex); }, [this] { EndOpTime(); },
-               kMostInfoRequests),
-      m_iduSerials(g_ItrInfoRead, [this] { AskService(kAskIduSerial, g_IduSerialIndex); }, [this] { EndIduSerials(); },
-                   kMostInfoRequests)
+      m_opTime(g_IduOpTimeRead, [this] { AskService(kAskIduTimes, g_IduOpTimeIndex); },
+               [this] { PassOverIdu(m_opTime, kIduTimes, g_IduOpTimeIndex, &Page14Controller::EndOpTime); }, kRequestsOfIdu),
+      m_iduSerials(g_ItrInfoRead, [this] { AskService(kAskIduSerial, g_IduSerialIndex); },
+                   [this] { PassOverIdu(m_iduSerials, kIduSerial, g_IduSerialIndex, &Page14Controller::EndIduSerials); },
+                   kRequestsOfIdu)
 // clang-format on
 {
     m_OduCtrl.slots.resize(std::size_t(of.controlSlots));
@@ -284,6 +285,12 @@ int Page14Controller::PartsOf(FrameBytes part) const
     return 1;
 }
 
+bool Page14Controller::IsPartOfSlave() const
+{
+    const bool ofUnits = m_class.parts == RecordParts::OnePerUnit || m_class.parts == RecordParts::AsTheFrameSays;
+    return ofUnits && g_BlackBoxSubPage > 0;
+}
+
 void Page14Controller::TakeBlackBox()
 {
     for (Found found; g_BlackBoxMode && (found = m_pages.Next(m_link.Ring())) != Found::Nothing;) {
@@ -295,14 +302,8 @@ void Page14Controller::TakeBlackBox()
         const bool partFits = m_class.parts == RecordParts::One || part[kIndex] % kPartsInIndex == g_BlackBoxSubPage;
         if (part[kCode] != kRecord || record != g_BlackBoxRecord || !partFits)
             continue;
-        if (++g_BlackBoxSubPage < PartsOf(part)) {
-            OnBlackBoxPart(part);
-            continue;
-        }
-        g_BlackBoxSubPage = 0;
-        ++g_BlackBoxRecord;
-        OnBlackBoxRecord(part, record, record == kLastRecord);
-        if (record == kLastRecord && m_class.rewindsBlackBox) {
+        OnBlackBoxPart(part, {PartsOf(part), kLastRecord});
+        if (record == kLastRecord && g_BlackBoxSubPage == 0 && m_class.rewindsBlackBox) {
             Pause(kTimeOfRequest);
             Ask(kAskRecord, 0);
             HoldData(); // it may have broken off the data
@@ -351,6 +352,7 @@ bool Page14Controller::StartProductInfo()
 
 bool Page14Controller::StartIduOpTime()
 {
+    m_silentIdus = 0;
     if (m_class.reads != UnitReads::None)
         m_opTime.AskNext();
     return m_class.reads != UnitReads::None;
@@ -390,14 +392,23 @@ void Page14Controller::StepOn(TransferSteps& steps, FrameBytes frame, const int&
         steps.AskAgain();
 }
 
+void Page14Controller::PassOverIdu(TransferSteps& steps, int code, const int& unit, void (Page14Controller::*end)())
+{
+    const std::uint8_t zeros[] = {0x02, kShortest, std::uint8_t(code), std::uint8_t(unit), std::uint8_t(unit)};
+    if (++m_silentIdus > kMostSilentIdus)
+        (this->*end)();
+    else
+        StepOn(steps, FrameBytes(zeros), unit, end);
+}
+
 // What waits for the texts goes on, whether they have come or not.
 void Page14Controller::EndInfo(bool came)
 {
     g_ProductInfoRead = g_ProductInfoPage = 0;
     if (StartIduSerials())
         return;
-    const bool awaited = m_link.Hub().OnProductInfoEnded();
-    if (awaited || !came || !StartOduInfo())
+    m_link.Hub().OnProductInfoEnded();
+    if (!came || !StartOduInfo())
         RequestPage(DataPage());
 }
 
@@ -414,6 +425,7 @@ bool Page14Controller::StartIduSerials()
     if (m_class.reads != UnitReads::InfoAndIdus)
         return false;
     g_ItrInfoRead = g_IduSerialIndex = 1;
+    m_silentIdus = 0;
     m_iduSerials.AskNext();
     return true;
 }

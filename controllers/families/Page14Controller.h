@@ -61,6 +61,7 @@ private:
     int IdentityPage() const override { return page14::kSystem; }
     void AskAfterSilence() override;
     void AskBlackBox() override;
+    bool IsPartOfSlave() const override;
     void AskReport() override;
 
     void TakePages();
@@ -73,6 +74,7 @@ private:
 
     void TakeRead(FrameBytes frame);
     void StepOn(TransferSteps& steps, FrameBytes frame, const int& unit, void (Page14Controller::*end)());
+    void PassOverIdu(TransferSteps& steps, int code, const int& unit, void (Page14Controller::*end)());
     void EndInfo(bool came);
     void EndOpTime();
     bool StartIduSerials();

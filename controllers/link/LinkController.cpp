@@ -19,7 +19,7 @@ bool LinkTaken()
 LinkController::LinkController(const CommandRules& commands, const LineRules& line, FileTables files)
     : m_commands(commands, *this, m_iduOrder), m_line(m_link, line, m_iduOrder), m_files(files),
       m_blackBox(
-          g_BlackBoxMode, [this] { AskStep(&LinkController::AskBlackBox); }, [this] { EndBlackBox(kUnitSilent); }),
+          g_BlackBoxMode, [this] { AskStep(&LinkController::AskBlackBox); }, [this] { OnBlackBoxSilent(); }),
       m_report(
           g_ItrMode, [this] { AskStep(&LinkController::AskReport); }, [this] { EndReport(kUnitSilent); })
 {
@@ -170,25 +170,40 @@ bool LinkController::StartBlackBox()
     if (!m_files.blackBox)
         return false;
     m_blackBoxFile.emplace(*m_files.blackBox, m_link.Pages().Refrigerant(), g_BlackBoxPath);
+    m_silentParts.clear();
     m_blackBox.AskNext();
     return true;
 }
 
-void LinkController::OnBlackBoxPart(FrameBytes part)
+void LinkController::OnBlackBoxPart(FrameBytes part, RecordForm form)
 {
+    m_recordForm = form;
     m_blackBoxFile->AddPart(part);
-    m_blackBox.AskNext();
-}
-
-void LinkController::OnBlackBoxRecord(FrameBytes record, int number, bool last)
-{
-    m_blackBoxFile->AddPart(record);
-    if (!m_blackBoxFile->SaveBlackBox(number))
+    while (++g_BlackBoxSubPage < form.parts && m_silentParts.contains(g_BlackBoxSubPage))
+        m_blackBoxFile->AddPart({});
+    if (g_BlackBoxSubPage < form.parts) {
+        m_blackBox.AskNext();
+        return;
+    }
+    g_BlackBoxSubPage = 0;
+    const int record = g_BlackBoxRecord++;
+    if (!m_blackBoxFile->SaveBlackBox(record))
         EndBlackBox(kFileNotWritten);
-    else if (last)
+    else if (record == form.lastRecord)
         EndBlackBox(kNoFailure);
     else
         m_blackBox.AskNext();
+}
+
+// A slave or a module may have no power. The records of the others are wanted all the more.
+void LinkController::OnBlackBoxSilent()
+{
+    if (!IsPartOfSlave()) {
+        EndBlackBox(kUnitSilent);
+        return;
+    }
+    m_silentParts.insert(g_BlackBoxSubPage);
+    OnBlackBoxPart({}, m_recordForm);
 }
 
 void LinkController::OnBlackBoxExhausted(int number)

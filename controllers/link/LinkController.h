@@ -7,6 +7,8 @@
 #include "controllers/report/ReportTable.h"
 #include "proto/TransferState.h"
 
+#include <set>
+
 // The files of a class: its tables of BlackBoxes.h and Reports.h. Null: it has no such file.
 struct FileTables {
     const BlackBoxTable* blackBox = nullptr;
@@ -48,22 +50,30 @@ public:
 protected:
     LinkController(const CommandRules& commands, const LineRules& line, FileTables files);
 
+    // An indoor unit without power may not answer, and must not hide those behind it. It is asked a few times, and gets
+    // no values; when many are silent the read ends.
+    static constexpr int kRequestsOfIdu = 5, kMostSilentIdus = 4;
+    int m_silentIdus = 0; // in the present read
+
     // ---- What a core adds
     virtual void AskPage(int page) = 0;            // writes the plain request
     virtual int DataPage() const = 0;              // with which polling goes on after commands and transfers
     virtual int IdentityPage() const { return 0; } // where units tell what they are
     virtual void AskAfterSilence() = 0;
-    virtual void AskBlackBox() {} // for the record that is expected
+    virtual void AskBlackBox() {} // for the part of the record that is expected
+    virtual bool IsPartOfSlave() const { return false; }
     virtual void AskReport() {}
     virtual bool ReportWaits() const { return false; } // for what has to be read before its pages
     // A frame of the queue, for a core that has to put something into it.
     virtual bool WriteCommand(Frame frame) { return m_link.Write(frame); }
 
     // ---- What it calls
-    // Every good record and page is handed over here, once and in order. The core has moved on to what it expects
-    // next; this asks for it, or ends the transfer. Of a record with several frames the last one is the record.
-    void OnBlackBoxPart(FrameBytes part);
-    void OnBlackBoxRecord(FrameBytes record, int number, bool last);
+    // Every good part of a record and every good page of a report is handed over here, once and in order. This asks for
+    // the next one, or ends the transfer.
+    struct RecordForm {
+        int parts = 1, lastRecord = 0;
+    };
+    void OnBlackBoxPart(FrameBytes part, RecordForm form);
     void OnBlackBoxExhausted(int number); // the unit says that this record is not there, or not the rest of it
     void OnReportPage(FrameBytes page, bool last);
     // In its place, for a report that is no ReportTable.
@@ -92,9 +102,12 @@ private:
     void AskStep(void (LinkController::*ask)());
     // Where a transfer ends, unless the hub ends it: when the engineer cancels, or the model changes.
     void EndBlackBox(TransferFailure failure);
+    void OnBlackBoxSilent();
 
     FileTables m_files;
     std::optional<BlackBoxFile> m_blackBoxFile; // of the present download
+    RecordForm m_recordForm;                    // of its last part
+    std::set<int> m_silentParts;                // of each record; they are not asked for again
     TransferSteps m_blackBox, m_report;
     bool m_dataHeld = false;
     bool m_whoAwaited = false;

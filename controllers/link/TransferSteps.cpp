@@ -16,7 +16,6 @@ void TransferSteps::AskAgain()
         m_ask();
         return;
     }
-    m_running = 0;
     m_giveUp();
 }
 

@@ -15,7 +15,7 @@ public:
     static constexpr int kUsualRequests = 4;
 
     // `running`: its flag in TransferState.h; whoever clears that ends it. `ask` writes the request of the present
-    // step.
+    // step. `giveUp` ends it, or goes on with the next step.
     TransferSteps(int& running, std::function<void()> ask, std::function<void()> giveUp,
                   int mostRequests = kUsualRequests)
         : m_running(running), m_ask(std::move(ask)), m_giveUp(std::move(giveUp)), m_mostRequests(mostRequests)

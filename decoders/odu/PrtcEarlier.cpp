@@ -3,6 +3,7 @@
 #include "decoders/sections/EarlierLabels.h"
 #include "decoders/sections/HeatRecovery.h"
 #include "decoders/sections/UnitInfo.h"
+#include "proto/IduOrders.h"
 #include "proto/LinkState.h"
 #include "proto/ModelTable.h"
 #include "proto/TransferState.h"
@@ -119,7 +120,7 @@ void PrtcEarlier::DecodeOduPage(FrameBytes frame, int page)
 void PrtcEarlier::DecodeServicePage(FrameBytes frame, int page)
 {
     if (page == kSystemPage) {
-        g_IduOpTimeCount = frame[kIduCountPlace];
+        g_IduOpTimeCount = LastIdu(frame[kIduCountPlace]);
         g_OduCapacity = frame[4];
         g_MainSwVersion = m_version[0].ThreeNumbers();
         g_EepromSwVersion = m_version[0].Eeprom();

@@ -2,6 +2,7 @@
 
 #include "decoders/sections/UnitInfo.h"
 #include "proto/CommandState.h"
+#include "proto/IduOrders.h"
 #include "proto/LinkState.h"
 #include "proto/Model.h"
 #include "proto/SystemState.h"
@@ -446,7 +447,7 @@ void PrtcGen5::DecodeCommandPage(FrameBytes frame, int code, int index)
         if (index == 100)
             SetODUOpTimeData(frame.From(4));
         else if (index == 101 && SetIDUOpTimeData(frame[4], frame.From(6)))
-            g_IduOpTimeCount = frame[5];
+            g_IduOpTimeCount = LastIdu(frame[5]);
         break;
     case kProductTexts:
         if (SetODUSerialNumberData(frame[3] - 100, frame, frame[3] + 1))

@@ -1,6 +1,7 @@
 #include "decoders/odu/PrtcNerit4.h"
 
 #include "decoders/sections/UnitInfo.h"
+#include "proto/IduOrders.h"
 #include "proto/SystemState.h"
 #include "proto/TransferState.h"
 
@@ -126,7 +127,7 @@ void PrtcNerit4::DecodeOduPage(FrameBytes frame, int page)
 {
     Page14Decoder::DecodeOduPage(frame, page);
     if (page == kSystemPage)
-        g_IduOpTimeCount = frame[kIduCountPlace];
+        g_IduOpTimeCount = LastIdu(frame[kIduCountPlace]);
     else if (page == kOduTimesPage)
         SetODUOpTimeData(frame.From(3));
     else if (page == kIduTimesPage)

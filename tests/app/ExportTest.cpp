@@ -59,6 +59,7 @@ TEST_F(Export, TheTextThatClientsRead)
     g_System.UnitOfODU = g_System.UnitOfIDU = 2;
     EXPECT_EQ(BuildExportReply(), "[" + kVersionEntry + "]");
     Store(6, 13, "Roof, north");
+    EXPECT_EQ(BuildExportReply(), "[" + kVersionEntry + "]") << "it would seem to have no error";
     Store(6, 2, "kPa");
     Store(6, 3, "21-2");
     Store(6, 1, "1", kNumber);
@@ -85,6 +86,8 @@ TEST_F(Export, TheTextThatClientsRead)
     g_bPlayback = 1; // those of a recording are not of now
     EXPECT_EQ(BuildExportReply(), "[" + kVersionEntry + "]");
     g_bPlayback = 0;
+    BeginGap(); // the display is paused
+    EXPECT_EQ(BuildExportReply(), "[" + kVersionEntry + "]");
     g_Setup.Temp = 1;
     for (const auto& [code, name] :
          {std::pair{4, "UNIT_FTEMP"}, {5, "UNIT_PSI"}, {8, "UNIT_MHFLUX"}, {20, "IPT_STRING"}, {21, "NONE"}})
@@ -121,8 +124,11 @@ TEST_F(Export, NoClientDoesHarm)
         return read(second, &byte, 1) == 0 || errno == ECONNRESET;
     }));
     close(second);
+    Store(6, 1, "1");
     Store(6, 12, std::string(200, 'T'));
-    const std::string reply = "[ODU1..TXT_INFO_SITENAME:" + std::string(200, 'T') + ":IPT_REAL," + kVersionEntry + "]";
+    const std::string reply =
+        "[ODU1..TXT_INFO_DRIVING_MODE:1:IPT_REAL,ODU1..TXT_INFO_SITENAME:" + std::string(200, 'T') + ":IPT_REAL," +
+        kVersionEntry + "]";
     EXPECT_EQ(Ask(client), reply);
 
     // One that resets the connection in the midst of its question.

@@ -268,6 +268,9 @@ TEST_P(NextUnitsWindow, ShowsNoSerialNumberOfTheLast)
     for (const int hours : {0x24, 0x82}) // a unit that is sending does not hear the first request
         unit->Disturb({.head = {{2}, {PeerByte::kAny}, {hours}}, .times = 1});
     EXPECT_EQ(openedFor(10'000), "NEWA0001");
+    View().OpenTool(Tool::OduInfo);
+    g_Parser.SaveModelInfo(); // he wants the list at once
+    EXPECT_EQ(openedFor(10'000), "NEWA0001");
     EXPECT_EQ(boxes, std::vector<std::string>());
     LoseProductTexts();
     EXPECT_EQ(openedFor(60'000), "");

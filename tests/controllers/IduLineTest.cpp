@@ -51,7 +51,7 @@ protected:
     bool DoubtsSpeed() const override { return false; }
     void OnCommandWritten(bool) override {}
     bool RequestProductInfo() override { return false; }
-    bool OnProductInfoEnded() override { return false; }
+    void OnProductInfoEnded() override {}
 
     CCommPort port;
     Link link;

@@ -589,4 +589,66 @@ TEST_F(Transfers, OperatingTimesOfAllIndoorUnits)
     Advance(5000);
     ExpectData();
 }
+
+// Its breaker may be off, and just then he wants to know what the others have to tell.
+TEST_F(Transfers, ASilentUnitHidesNoOther)
+{
+    for (const char* system : {"55", "31"}) {
+        SCOPED_TRACE(system);
+        file = system;
+        ConnectAndPoll(system);
+        Disturb("lose times=1000 02 .. 3D .. 01");
+        g_Parser.SaveBlackBox();
+        EXPECT_EQ(Records(), "1 2 3 4 5 6 7 8 9 10 11 12 13 14 15 16 17 ");
+        EXPECT_TRUE(Saved(".CSV").ends_with(",-,-,-,-\r\n")) << "the columns of the silent one come last";
+        EXPECT_EQ(CountRequests("02 08 3D 00 01"), 4);
+        EXPECT_EQ(CountRequests("02 08 3D 01 01"), 0);
+        EXPECT_EQ(boxes, Texts());
+        ExpectData();
+        StartAnew();
+    }
+
+    for (const auto& [system, reply] :
+         {std::pair{"52", "02 .. 24 65 03"}, {"36", "02 .. 83 03"}, {"24", "02 .. 83 03"}}) {
+        SCOPED_TRACE(system);
+        ConnectAndPoll(system);
+        Disturb(Format("lose times=1000 %s", reply));
+        EXPECT_TRUE(g_Parser.RequestIduOpTime());
+        EXPECT_TRUE(Until(20'000, [] { return !g_IduOpTimeRead; }));
+        EXPECT_EQ(items["13.1.1.204"], "8400");
+        EXPECT_EQ(items["13.1.1.304"], "-");
+        EXPECT_EQ(items["13.1.1.404"], "8400");
+        StartAnew();
+    }
+
+    ConnectAndPoll("32");
+    Disturb("lose times=1000 02 .. 8D 00 02");
+    g_Parser.SaveModelInfo();
+    Advance(100);
+    EXPECT_EQ(g_IduSerialText[1], "");
+    EXPECT_EQ(g_IduSerialText[2], "I32A0001");
+    EXPECT_EQ(boxes, Texts{GetText("TXT_MODEL_LIST_GAPS")});
+    StartAnew();
+
+    // The outdoor unit counts only those with power: room 3 of eight, or of six, has none.
+    for (const auto& [system, page, counted, fewer] :
+         {std::tuple{"52", "send 02 00 29 64 03", "24 65 @3 08", "24 65 @3 07"},
+          {"32", "send 02 00 6A 03", "b28=06", "b28=05"}}) {
+        SCOPED_TRACE(system);
+        std::string text = *ReadWholeFile(JoinPath(SOURCE_DIR, Format("tests/peer/%s.peer", system)));
+        const std::size_t line = text.find(page);
+        text.erase(line, text.find('\n', line) - line);
+        ReplaceAll(text, counted, fewer);
+        PeerSystem unit;
+        ASSERT_EQ(unit.Read(text), "");
+        Connect(std::move(unit));
+        Advance(60'000);
+        g_Parser.SaveModelInfo();
+        EXPECT_TRUE(g_Parser.RequestIduOpTime());
+        EXPECT_TRUE(Until(20'000, [] { return !g_IduOpTimeRead; }));
+        EXPECT_EQ(g_IduOpTimeCount, CurrentModel().ListsIdus() ? 6 : 8);
+        EXPECT_EQ(g_IduSerialText[5], CurrentModel().ListsIdus() ? "I32A0001" : "");
+        StartAnew();
+    }
+}
 } // namespace
