@@ -147,7 +147,7 @@ IDU_ROW& IduDecoder::Reports(int n, bool told)
     if (!IsCurrent(IduId(n)))
         m_Detail[n].auxiliary = false; // what it told is from before
     m_Row[n].address = n;
-    m_Row[n].fresh = true;
+    m_Row[n].fresh = told;
     told ? NoteReport(IduId(n)) : NoteAbsent(IduId(n));
     return m_Row[n];
 }
@@ -157,7 +157,7 @@ int IduDecoder::DecodeLineRow(FrameBytes b)
     const int n = b.bits(0, 0, 7);
     if (!IsUnit(n) || b.bits(8, 4, 2) != 0)
         return 0;
-    IDU_ROW& row = Reports(n);
+    IDU_ROW& row = Reports(n, b.Any(1, 7));
     row.kind = b.bits(1, 6, 2) | b.bits(8, 6, 2) << 2;
     row.mode = b.bits(1, 0, 3);
     row.run = b.bit(1, 3) || m_Detail[n].heatWaterActive;
@@ -294,7 +294,7 @@ void IduDecoder::SetAttributes(const CVFrameParser& packet)
     const int n = address[address.size() - 1] - 100;
     if (!IsUnit(n))
         return;
-    IDU_ROW& row = Reports(n);
+    IDU_ROW& row = m_Row[n];
     m_Comm[n] = (m_Comm[n].value_or(0) + 1) & 0xFF;
     for (const CVItem& item : packet.Items()) {
         const int value = item.nValue;
@@ -339,6 +339,7 @@ void IduDecoder::SetAttributes(const CVFrameParser& packet)
             break;
         }
     }
+    Reports(n, row.capacity || row.air || row.pipeIn || row.pipeOut); // a packet may tell only what has changed
 }
 
 void IduDecoder::CopyCounts(FrameBytes b, int place, int first, int last)
