@@ -34,12 +34,15 @@ PageId PageOf(const ModbusBlock& block)
 {
     return {block.function, block.first};
 }
+
+constexpr PageId kReadings = {kReadInputs, 1};
 } // namespace
 
 ModbusController::ModbusController(const ModbusClass& of)
     : LinkController({}, {}, {}), m_class(of),
       m_replies({.shortest = kExceptionLength, .length = ReplyLength, .check = CheckCrc16Modbus, .mostSkipped = 0}),
-      m_gate([this] { return Pages(); }), m_steps(of.timeToReport)
+      m_gate([this] { return Pages(); }, [](int) { return kReadings; }, [](PageId) { return kReadings; }),
+      m_steps(of.timeToReport)
 {
     g_ChillerActuators = {}; // those of the chiller before: not every decoder fills them
 }

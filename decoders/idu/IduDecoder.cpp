@@ -149,7 +149,7 @@ IDU_ROW& IduDecoder::Reports(int n, int kind, bool told)
     if (!IsCurrent(IduId(n)))
         m_Detail[n].auxiliary = false; // what it told is from before
     m_Row[n].address = n;
-    m_Row[n].fresh = true;
+    m_Row[n].fresh = told;
     told ? NoteReport(IduId(n)) : NoteAbsent(IduId(n));
     return m_Row[n];
 }
@@ -159,7 +159,7 @@ int IduDecoder::DecodeLineRow(FrameBytes b)
     const int n = b.bits(0, 0, 7);
     if (!IsUnit(n) || b.bits(8, 4, 2) != 0)
         return 0;
-    IDU_ROW& row = Reports(n, b.bits(1, 6, 2) | b.bits(8, 6, 2) << 2);
+    IDU_ROW& row = Reports(n, b.bits(1, 6, 2) | b.bits(8, 6, 2) << 2, b.Any(1, 7));
     row.mode = b.bits(1, 0, 3);
     row.run = b.bit(1, 3) || m_Detail[n].heatWaterActive;
     row.fan = b.bits(1, 4, 2);
@@ -295,7 +295,8 @@ void IduDecoder::SetAttributes(const CVFrameParser& packet)
     const int n = address[address.size() - 1] - 100;
     if (!IsUnit(n))
         return;
-    IDU_ROW& row = Reports(n, m_Row[n].kind);
+    IDU_ROW& row = m_Row[n];
+    int kind = row.kind;
     m_Comm[n] = (m_Comm[n].value_or(0) + 1) & 0xFF;
     for (const CVItem& item : packet.Items()) {
         const int value = item.nValue;
@@ -331,7 +332,7 @@ void IduDecoder::SetAttributes(const CVFrameParser& packet)
             row.eev = value & 0xFFFF;
             break;
         case 396:
-            row.kind = kOrdinary;
+            kind = kOrdinary;
             break;
         case 705:
             row.central = value & 0xFF;
@@ -340,6 +341,8 @@ void IduDecoder::SetAttributes(const CVFrameParser& packet)
             break;
         }
     }
+    // A packet may tell only what has changed.
+    Reports(n, kind, row.capacity || row.air || row.pipeIn || row.pipeOut);
 }
 
 void IduDecoder::CopyCounts(FrameBytes b, int place, int first, int last)

@@ -158,7 +158,7 @@ void PrtcIdu5::DecodeShowcasePage(FrameBytes b, int index)
     IDU_ROW& row = m_Row[n];
     IDU_DETAIL& d = m_Detail[n];
     if (index % 2 != 0) {
-        Reports(n, kSHOWCASE);
+        Reports(n, kSHOWCASE, b.Any(1, 9));
         d.controller = b[1];
         row.central = b[2];
         d.operation = b.bit(3, 3);

@@ -355,8 +355,12 @@ int HeatRecovery::NumberAt(int address)
 
 HRU_INFO* HeatRecovery::Reports(int number, bool told)
 {
-    if (number < 1 || number > kUnits || !told)
+    if (number < 1 || number > kUnits)
         return nullptr;
+    if (!told) {
+        NoteAbsent(HruId(number));
+        return nullptr;
+    }
     HRU_INFO& h = m_unit[number];
     h.address = number;
     NoteReport(HruId(number));
@@ -402,7 +406,7 @@ void HeatRecovery::DecodeBlock(FrameBytes b)
 
 void HeatRecovery::DecodeLineFrame(FrameBytes b)
 {
-    HRU_INFO* found = Reports(b[0] - kFirstAddress);
+    HRU_INFO* found = Reports(b[0] - kFirstAddress, b.Any(1, 17));
     if (!found)
         return;
     HRU_INFO& h = *found;
@@ -468,7 +472,7 @@ void HeatRecovery::SetHruAttributeData(const CVFrameParser& packet)
             pipe = value;
             break;
         case 603:
-            h.measured = true;
+            h.measured = value != 0;
             h.liquidPipe = value;
             break;
         case 604:

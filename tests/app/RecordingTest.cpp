@@ -264,12 +264,17 @@ TEST_F(Recording, AMachineThatHasJustStartedHasMeasuredNothing)
 {
     const struct {
         const char* peer;
-        std::size_t data; // place in its frames
+        std::size_t data; // place in its frames; on the indoor-unit line the outdoor unit has its page there
         int identity;     // the page that is known at once
-    } kCases[] = {{"53", 5, 0x0B}, {"26", 4, 0x64}, {"7", 1, -1}};
+    } kCases[] = {{"53", 5, 0x0B}, {"26", 4, 0x64}, {"7", 1, -1}, {"58-line", 1, -1}, {"38", 0, -1}};
     for (const auto& c : kCases) {
         SCOPED_TRACE(c.peer);
-        Start(c.peer);
+        for (const std::string& name : ListFolder(home.Path()))
+            if (name.starts_with("Site_"))
+                RemoveFile(home / name);
+        Connect(c.peer);
+        AwaitFirstData();
+        Advance(20'000);
         file = home / "Site.csv";
         Probe::Click(Button());
         Advance(20'000);
@@ -279,13 +284,17 @@ TEST_F(Recording, AMachineThatHasJustStartedHasMeasuredNothing)
             for (auto& turn : answer.turns)
                 for (PeerBytes& frame : turn)
                     if (frame.size() <= 2 || frame[2].value != c.identity)
-                        std::fill(frame.begin() + std::ptrdiff_t(std::min(c.data, frame.size())), frame.end(),
-                                  PeerByte{0});
+                        std::fill(frame.begin() +
+                                      std::ptrdiff_t(std::min(c.data + (frame[0].value == 'X'), frame.size())),
+                                  frame.end(), PeerByte{0});
+        for (auto& [place, value] : starting.registers.values)
+            value = {};
         const int baud = unit->Baud();
         unit.emplace(starting);
         unit->SetBaud(baud);
         Advance(30'000);
-        EXPECT_EQ(Filled()["Site_IDU1.csv"], 0);
+        for (const auto& [name, count] : Filled())
+            EXPECT_EQ(count, 0) << name;
         unit.emplace(System(c.peer));
         unit->SetBaud(baud);
         Advance(30'000);
