@@ -374,7 +374,9 @@ void CVAROView::OnTimer(int id)
         m_updater->CheckQuietly();
         break;
     case kAutoRecordTimer:
-        if (!g_FirstCycleDone || m_tools.IsShown(Tool::ModelSelect)) // while it records, OK would be refused there
+        if (!g_FirstCycleDone || g_LinkDown) // as after a playback: another machine may be there
+            break;
+        if (m_tools.IsShown(Tool::ModelSelect)) // while it records, OK would be refused there
             break;
         if (m_data->IsBusy() && !m_data->IsRecording()) // a file is being chosen or played
             break;
