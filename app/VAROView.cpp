@@ -305,10 +305,8 @@ void CVAROView::RebuildPages()
     m_tools.Rebuild(*this);
     m_tools.Hide(Tool::ModelSelect); // would offer the model before
     m_status.ForgetUnit();
-    if (!CurrentModel().Has(Feature::CheckPoints)) {
-        g_bCheckPointView = 0;
-        m_header.Check(kCheckPoints).SetCheck(false);
-    }
+    g_bCheckPointView = 0; // their window has gone
+    m_header.Check(kCheckPoints).SetCheck(false);
 
     g_bRebuilding = 0;
     RunTimers(drain, refresh);
@@ -394,9 +392,7 @@ Param CVAROView::OnViewCommand(int command, Param value)
 {
     switch (command) {
     case kViewNewModel:
-        // The hub switches the error boxes on and the check points off.
-        m_header.Check(kAlarm).SetCheck(false);
-        m_header.Check(kCheckPoints).SetCheck(false);
+        m_header.Check(kAlarm).SetCheck(false); // the hub switches the error boxes on
         [[fallthrough]];
     case kViewRebuild:
         RebuildPages();

@@ -173,8 +173,7 @@ TEST_F(MainView, CheckPointsAreForTheirModels)
         EXPECT_EQ(g_bCheckPointView, 0);
     }
     Probe::Click(Check(CVAROView::kCheckPoints));
-    SetModelType(Type::Aeris5);
-    SendToView(kViewRebuild, 0);
+    SendToView(kViewRebuild, 0); // as for a playback: their window closes
     EXPECT_FALSE(Check(CVAROView::kCheckPoints).GetCheck() || g_bCheckPointView);
 }
 
