@@ -305,10 +305,8 @@ void CVAROView::RebuildPages()
     m_tools.Rebuild(*this);
     m_tools.Hide(Tool::ModelSelect); // would offer the model before
     m_status.ForgetUnit();
-    if (!CurrentModel().Has(Feature::CheckPoints)) {
-        g_bCheckPointView = 0;
-        m_header.Check(kCheckPoints).SetCheck(false);
-    }
+    g_bCheckPointView = 0; // their window has gone
+    m_header.Check(kCheckPoints).SetCheck(false);
 
     g_bRebuilding = 0;
     RunTimers(drain, refresh);
@@ -374,7 +372,9 @@ void CVAROView::OnTimer(int id)
         m_updater->CheckQuietly();
         break;
     case kAutoRecordTimer:
-        if (!g_FirstCycleDone || m_tools.IsShown(Tool::ModelSelect)) // while it records, OK would be refused there
+        if (!g_FirstCycleDone || g_LinkDown) // as after a playback: another machine may be there
+            break;
+        if (m_tools.IsShown(Tool::ModelSelect)) // while it records, OK would be refused there
             break;
         if (m_data->IsBusy() && !m_data->IsRecording()) // a file is being chosen or played
             break;
@@ -392,9 +392,7 @@ Param CVAROView::OnViewCommand(int command, Param value)
 {
     switch (command) {
     case kViewNewModel:
-        // The hub switches the error boxes on and the check points off.
-        m_header.Check(kAlarm).SetCheck(false);
-        m_header.Check(kCheckPoints).SetCheck(false);
+        m_header.Check(kAlarm).SetCheck(false); // the hub switches the error boxes on
         [[fallthrough]];
     case kViewRebuild:
         RebuildPages();

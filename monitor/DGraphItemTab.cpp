@@ -34,7 +34,7 @@ constexpr ZtRow kHeads[] = {
 int OduOf(const GRAPH_ITEM& item)
 {
     if (item.section == 1)
-        return item.value;
+        return OduOfValue(item.value, g_ItemStore.Find(1, 1, item.unit, item.row, item.column)->nCount);
     return g_System.UnitOfODU > 1 && item.column >= 3 && item.column <= 5 ? item.column - 2 : 0;
 }
 

@@ -7,7 +7,6 @@
 #include "platform/core/Text.h"
 #include "proto/SystemState.h"
 #include "res/Looks.h"
-#include "ztlib/ZtPlotQueue.h"
 
 #include <cmath>
 
@@ -43,7 +42,7 @@ int SpanAt(int position)
 }
 } // namespace
 
-CDGraphView::CDGraphView(CZtPlotQueue& queue) : m_queue(queue), m_colours(*this)
+CDGraphView::CDGraphView(SampleQueue& queue) : m_queue(queue), m_colours(*this)
 {
     SetBkImage(IDB_GRAPH_CONTROL_BG);
     SetBorder(1, Look::kLine);
@@ -291,13 +290,13 @@ void CDGraphView::OnTraceMove(int notice, int part, Param value)
     }
 }
 
-// Where the view begins, counted from the oldest row, and how much it shows.
+// Where the view begins, from the oldest row on, and how much it shows.
 void CDGraphView::ShowTime()
 {
     m_position.SetGaugePos(m_queue.GetCount() * kPositions / kRows);
     const int start = std::max(int(m_graph.GetxMin()), 0), span = int(std::lround(m_graph.GetxScale()));
-    const auto timeOf = [this](int rows) { return ZtGetStrTimeStamp(rows * m_queue.GetDataInterval()); };
-    m_sheet.Label(kTime).SetText(timeOf(start) + '(' + timeOf(span) + ')');
+    const auto timeOf = [this](int from, int to) { return ZtGetStrTimeStamp(m_queue.Duration(from, to)); };
+    m_sheet.Label(kTime).SetText(timeOf(0, start) + '(' + timeOf(start, start + span) + ')');
 }
 
 void CDGraphView::ShowValues(int queueRow)

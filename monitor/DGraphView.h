@@ -3,6 +3,7 @@
 #include "monitor/ColorSelectDlg.h"
 #include "monitor/DGraphItemTab.h"
 #include "monitor/GraphAxes.h"
+#include "monitor/SampleQueue.h"
 #include "ztlib/ZtSlider.h"
 #include "ztlib/ZtTabCtrl.h"
 
@@ -28,7 +29,7 @@ public:
         kTime,
     };
 
-    explicit CDGraphView(CZtPlotQueue& queue);
+    explicit CDGraphView(SampleQueue& queue);
 
     void ResetView();                     // for other items; none is drawn
     void DisplayUnitsChanged();           // the same items stay drawn
@@ -57,7 +58,7 @@ private:
     void ShowValues(int queueRow);
     void UpdateModeButtons();
 
-    CZtPlotQueue& m_queue;
+    SampleQueue& m_queue;
     AxisSettings m_axes;
     CZtGraph m_graph;
     ZtSheet m_sheet;

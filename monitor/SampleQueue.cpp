@@ -11,10 +11,12 @@ namespace
 constexpr int kGapRows = 60; // some pixels, also where two hours are shown
 constexpr int kDay = 24 * 60 * 60;
 
-// Seconds. A recording knows no day, and no time stamp knows the month: what seems to go back may be midnight.
+// Seconds. A recording knows no day, and no time stamp knows the month: what seems to go back may be midnight. Or the
+// clock has been put right.
 int TimeBetween(TimeStamp from, TimeStamp to)
 {
-    return to >= from ? to - from : (to - from) % kDay + kDay;
+    const int on = to - from;
+    return on >= 0 ? on : std::min(-on, on % kDay + kDay);
 }
 } // namespace
 
@@ -38,6 +40,14 @@ void SampleQueue::EndRow()
 {
     Insert(g_ItemStore.GetTimeStamp(), false);
     ++m_since;
+}
+
+int SampleQueue::Duration(int from, int to) const
+{
+    int seconds = 0;
+    for (int row = from; row < to; ++row)
+        seconds += TimeBetween(GetTimeStamp(row), GetTimeStamp(row + 1));
+    return seconds;
 }
 
 void SampleQueue::GoOnFrom(const SampleQueue& former, int firstRow)

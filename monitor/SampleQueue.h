@@ -12,6 +12,8 @@ public:
     void EndRow(); // with the time of the item store
     // Another machine may have hung on the cable before the last silence (BreakNumber): its rows go.
     void ForgetOtherMachine();
+    // Seconds from row to row, with the gaps between. Rows that are still to come count too.
+    int Duration(int from, int to) const;
     // Takes the rows of a queue with the same columns.
     void GoOnFrom(const SampleQueue& former, int firstRow = 0);
 

@@ -7,6 +7,7 @@
 #include "monitor/UxLabel.h"
 #include "platform/core/Text.h"
 #include "proto/ItemCollector.h"
+#include "proto/SystemState.h"
 #include "res/Grids.h"
 
 namespace
@@ -73,7 +74,7 @@ void CSelItemCheck::AddSummary()
         for (int value = 0; value < values; ++value) {
             const Rect field = m_grid.Field(i, value + 1);
             AddBox({field.left + 2, field.top + 2}, {kSummary, m_unit, row, column, value},
-                   values > 1 ? OduHeading(value) : "");
+                   values > 1 ? OduHeading(OduOfValue(value, cell->nCount)) : "");
         }
     }
 }

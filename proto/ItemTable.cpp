@@ -1,14 +1,8 @@
 #include "proto/ItemTable.h"
 
 #include "platform/core/Text.h"
-#include "proto/SystemState.h"
 
 #include <string_view>
-
-bool IsOfSilentOdu(std::size_t value, std::size_t values)
-{
-    return IsSilent(OduId(int(int(values) > g_System.UnitOfODU ? value / 2 : value)));
-}
 
 Cell D(int value, int colour, int flag)
 {

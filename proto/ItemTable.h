@@ -2,7 +2,7 @@
 
 #include "proto/ItemPlace.h"
 #include "proto/Measure.h"
-#include "proto/State.h"
+#include "proto/SystemState.h"
 #include "proto/UnitReports.h"
 
 #include <algorithm>
@@ -111,9 +111,6 @@ void PostValues(Table table, const Row<Unit> (&rows)[N], unsigned is, int column
 
 enum class Of { First, Each }; // the first unit's value; one value a unit, joined "a/b\nc/d"
 
-// A silent outdoor unit has "-" in its place of the summary and of the versions. There are one or two values a unit.
-bool IsOfSilentOdu(std::size_t value, std::size_t values);
-
 template <class Unit>
 struct Pair {
     unsigned on;
@@ -139,7 +136,9 @@ void PostPairs(Table table, const Pairs& pairs, unsigned is, std::span<const Uni
     for (const Pair<Unit>& p : pairs) {
         if (!(p.on & is) || units.empty() || (p.of == Of::Each && (count < 1 || count > units.size())))
             continue;
-        const auto cellOf = [&](std::size_t n) { return IsOfSilentOdu(n, count) ? Cell{"-"} : p.value(units[n]); };
+        const auto cellOf = [&](std::size_t n) { // a silent unit has "-" in its place
+            return IsSilent(OduId(OduOfValue(int(n), int(count)))) ? Cell{"-"} : p.value(units[n]);
+        };
         Cell all = p.of == Of::First && IsSilent(OduId(0)) ? Literal("-") : cellOf(0);
         for (std::size_t n = 1; p.of == Of::Each && n < count; ++n) {
             const Cell one = cellOf(n);

@@ -20,6 +20,12 @@ struct SYSTEM_INFO { // identification, model dialog, settings; the player puts 
 };
 inline SYSTEM_INFO g_System;
 
+// Whose value this is among those in one cell, both from 0: an outdoor unit with two circuits has two there.
+inline int OduOfValue(int value, int values)
+{
+    return values > g_System.UnitOfODU ? value * g_System.UnitOfODU / values : value;
+}
+
 struct PROTO_INFO {
     int nModelType = -1; // SetModelType, decoders on identification. -1: none
 };

@@ -292,8 +292,10 @@ void CDataLoad::PostTable(const TableFile& from)
     const int type = m_header.system.type;
     if (from.table == &kOdu1) {
         g_ItemQueue.Post(StatusCell(kModeItem).Address(kWhole.kind), m_fields[kModeField]);
-        g_ItemQueue.Post(StatusCell(kErrorItem).Address(kLiteral),
-                         ErrorText(m_fields[kErrorField], m_fields[kErrorUnitField], type));
+        const std::string error = ErrorText(m_fields[kErrorField], m_fields[kErrorUnitField], type);
+        ItemAddress line = StatusCell(kErrorItem).Address(kLiteral);
+        line.unit = error.empty() ? kNormal : kAlert;
+        g_ItemQueue.Post(line, error);
     } else if (from.table->kind == TableKind::Idu && type == kWithoutIndoorUnit) {
         for (const auto& cell : kBlankIndoorUnit)
             g_ItemQueue.Post(CellPlace::In(Section::IndoorUnits, 1, cell.column).Address(cell.kind), cell.text);

@@ -173,8 +173,7 @@ TEST_F(MainView, CheckPointsAreForTheirModels)
         EXPECT_EQ(g_bCheckPointView, 0);
     }
     Probe::Click(Check(CVAROView::kCheckPoints));
-    SetModelType(Type::Aeris5);
-    SendToView(kViewRebuild, 0);
+    SendToView(kViewRebuild, 0); // as for a playback: their window closes
     EXPECT_FALSE(Check(CVAROView::kCheckPoints).GetCheck() || g_bCheckPointView);
 }
 
@@ -199,7 +198,10 @@ TEST_F(MainView, RecordingBeginsByItselfAfterTheFirstDataSet)
     SendToView(kViewArmRecording, 1);
     Advance(10000);
     EXPECT_TRUE(boxes.empty());
-    g_FirstCycleDone = 1;
+    g_FirstCycleDone = g_LinkDown = 1; // he has played an older recording, and now another machine is there
+    Advance(10000);
+    EXPECT_TRUE(boxes.empty());
+    g_LinkDown = 0;
     Advance(2000);
     EXPECT_EQ(boxes.size(), 1u);
     Advance(10000);

@@ -153,6 +153,30 @@ TEST_F(DetailGraphs, HistoryLastsUntilTheChoiceChanges)
     EXPECT_FALSE(View().Item(1));
 }
 
+TEST_F(DetailGraphs, EachCircuitIsOfItsUnit)
+{
+    const struct {
+        int units;
+        const char *values, *headings;
+    } cases[] = {
+        {1, "1/2", "M M "}, {2, "1/2", "M S1 "}, {2, "1/2\n3/4", "M M S1 S1 "}, {4, "1/2\n3/4", "M S1 S2 S3 "}};
+    for (const auto& c : cases) {
+        Open(c.units);
+        g_ItemQueue.Post({1, 1, 1, 103, kLiteral, 80 + kPressure}, "High press.");
+        g_ItemQueue.Post({1, 1, 1, 104, kPressure}, c.values);
+        Store();
+        Items items;
+        for (const char value : std::string_view(c.values))
+            if (value >= '0')
+                items.push_back({1, 1, 1, 4, int(items.size())});
+        Choose(items);
+        std::string headings;
+        for (int item = 0; View().Item(item); ++item)
+            headings += View().Item(item)->unit.GetText() + ' ';
+        EXPECT_EQ(headings, c.headings) << c.units;
+    }
+}
+
 // The variants of a product have their rows in other places.
 TEST_F(DetailGraphs, ACurveIsAValueWithItsName)
 {

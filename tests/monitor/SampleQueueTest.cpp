@@ -51,6 +51,7 @@ TEST_F(Samples, AJumpInTimeLeavesAGap)
         {"midnight", 2, 2 * kDay - 1, 2 * kDay + 1, false},
         {"the turn of the month", 2, 32 * kDay - 1, kDay + 1, false},
         {"midnight in a recording", 2, kDay - 1, 1, false},
+        {"the clock is put back by three seconds", 2, 1000, 999, false},
         {"back in a recording", 2, 10 * kHour, 9 * kHour, true},
         {"a recording with a row a minute", 60, kHour, kHour + 60, false},
         {"on in this recording", 60, kHour, 2 * kHour, true},
@@ -63,6 +64,8 @@ TEST_F(Samples, AJumpInTimeLeavesAGap)
         constexpr int kSeen = 20; // rows; less is no pixel where two hours are shown
         EXPECT_EQ(queue.GetCount() > kSeen, c.gap) << c.what;
     }
+    EXPECT_EQ(queue.Duration(0, queue.GetCount() - 1), kHour);
+    EXPECT_EQ(queue.Duration(0, queue.GetCount()), kHour + 60) << "with the next row";
 }
 
 TEST_F(Samples, WhatMayBeOfAnotherMachineGoes)

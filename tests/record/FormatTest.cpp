@@ -256,6 +256,20 @@ TEST_F(Recordings, AChillerWithoutIndoorUnitsShowsNoTemperatureOfThem)
     EXPECT_EQ(kRoom.Find()->shown[0], 0); // not 32
 }
 
+TEST_F(Recordings, AnErrorHasTheColourOfAnAlert)
+{
+    Connect(Type::Aeris5, {1, 1, 0});
+    Put(StatusCell(kErrorItem), "105-2", kLiteral, kAlert);
+    Record(1);
+    g_ItemQueue.SetNotify(nullptr, 0);
+    ASSERT_TRUE(player.Open(folder.Path(), "Site") && player.Step());
+    int colour = kNormal;
+    for (ITEM_MSG item; g_ItemQueue.Pop(item);)
+        if (item.text == "105-2")
+            colour = item.nUnit;
+    EXPECT_EQ(colour, kAlert);
+}
+
 TEST(RecordedErrors, ThereAndBack)
 {
     const struct {

@@ -320,9 +320,6 @@ TEST_F(Recordings, RowsPlayAsFarAsTheyAreGood)
     EXPECT_EQ(Play(), "1/1 2/2 3/3");
 }
 
-// One makes all lines equally long, another one those of each block of sixteen, a third one cuts each line. "2." is a
-// number to them, and "2;5;17" may be three. Where a semicolon parts the fields, each line is a single one, or all are
-// parted by it.
 TEST_F(Recordings, AStickThatIsPulledOutIsNotTheEndOfTheRecording)
 {
     Connect(Type::Aeris5, {1, 1, 0});
@@ -334,6 +331,9 @@ TEST_F(Recordings, AStickThatIsPulledOutIsNotTheEndOfTheRecording)
     EXPECT_EQ(player.ErrorFile(), "Site_ODU1");
 }
 
+// One makes all lines equally long, another one those of each block of sixteen, a third one cuts each line. "2." is a
+// number to them, and "2;5;17" may be three. Where a semicolon parts the fields, each line is a single one, or all are
+// parted by it.
 TEST_F(Recordings, ThoseThatASpreadsheetHasSavedPlay)
 {
     constexpr int kRows = 40;
