@@ -45,6 +45,13 @@ std::optional<std::string> ReadUnchanged(const std::string& path, const std::str
     return bytes;
 }
 
+bool Started(const std::string& error)
+{
+    if (!error.empty())
+        MessageBoxF("%s", error.c_str());
+    return error.empty();
+}
+
 // What runs is a copy that no other user can change.
 std::string StartInstaller(const UPDATE_FILE& file)
 {
@@ -172,8 +179,6 @@ void CUpdater::RunProgramUpdate()
 
 void CUpdater::OfferProgram()
 {
-    if (g_bRecording) // the installation would end it
-        return;
     if (std::exchange(m_offering, true)) // two windows would load into one file
         return;
     const UPDATE_FILE file = {OnServer("high_version/VARO_Install_" + GetText("TXT_LANG") + ".ext"),
@@ -185,8 +190,17 @@ void CUpdater::OfferProgram()
                               500};
     g_UpdateAccepted = CUpdateControl(file).DoModal(&m_main);
     m_offering = false;
-    if (g_UpdateAccepted)
-        EndIfStarted(StartInstaller(file));
+    m_install = nullptr;
+    if (!g_UpdateAccepted)
+        return;
+    m_install = [file] { return StartInstaller(file); };
+    m_main.Post(kCloseMessage);
+}
+
+bool CUpdater::InstallAccepted()
+{
+    const auto install = std::exchange(m_install, nullptr);
+    return !install || Started(install());
 }
 
 void CUpdater::RunManualDownload()
@@ -203,14 +217,7 @@ void CUpdater::RunManualDownload()
                               "TXT_UPDATE_UNZIP",
                               300};
     g_UpdateAccepted = CUpdateControl(file).DoModal(&m_main);
-    if (g_UpdateAccepted)
-        EndIfStarted(ReadUnchanged(file.path, file.sha256) ? OpenDocument(file.path) : GetText("TXT_UPDATE_CHANGED"));
-}
-
-void CUpdater::EndIfStarted(const std::string& error)
-{
-    if (error.empty())
+    if (g_UpdateAccepted &&
+        Started(ReadUnchanged(file.path, file.sha256) ? OpenDocument(file.path) : GetText("TXT_UPDATE_CHANGED")))
         m_main.Post(kCloseMessage);
-    else
-        MessageBoxF("%s", error.c_str());
 }

@@ -68,7 +68,8 @@ void CVARO8::OnClose()
         cutShort += GetText("TXT_CLOSE_WHILE_RECORDING") + '\n';
     if (g_Parser.CommandsWait())
         cutShort += GetText("TXT_CLOSE_WHILE_SENDING") + '\n';
-    if (cutShort.empty() || AskYesNo(cutShort + GetText("TXT_CLOSE_ANYWAY"))) {
+    const bool ends = cutShort.empty() || AskYesNo(cutShort + GetText("TXT_CLOSE_ANYWAY"));
+    if (ends && m_view.Updater().InstallAccepted()) {
         if (g_bRecording)
             m_view.ToggleRecording();
         CloseControlWindows();

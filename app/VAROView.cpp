@@ -30,7 +30,7 @@ namespace
 constexpr int kDrainPeriod = 500, kRefreshPeriod = kLiveSampleSeconds * 1000;
 
 constexpr ZtLook kFileLook{
-    .font = {Face::Fixed, 9, 700}, .ground = Look::kGround, .insets = {0, 7, 0, 0}, .align = kAlignRight};
+    .font = {Face::Sans, 9, 400}, .ground = Look::kGround, .insets = {0, 7, 0, 0}, .align = kAlignRight};
 constexpr ZtLook kHelpLook{.picture = IDB_VWICON_HELP, .faces = 3};
 constexpr ZtLook kIduControlLook{.picture = IDB_VWICON_CTRL, .faces = 3};
 constexpr ZtLook kCaptureLook{.picture = IDB_VWICON_CAPTURE, .faces = 3};

@@ -1,6 +1,7 @@
 #include "res/Paint.h"
 
 #include "common/TextTable.h"
+#include "ztlib/ZtDraw.h"
 
 #include <cstdlib>
 
@@ -9,9 +10,7 @@ using namespace Look;
 void Words(Canvas& canvas, Rect place, const char* key, Font font, Colour colour, unsigned align)
 {
     const std::string& text = GetText(key);
-    while (font.points > 6 && MeasureText(text, font).width > place.Width())
-        --font.points;
-    canvas.Text(place, text, font, colour, align);
+    canvas.Text(place, text, ZtFittingFont(text, font, place.Width()), colour, align);
 }
 
 // ---- Buttons

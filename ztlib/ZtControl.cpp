@@ -1,5 +1,7 @@
 #include "ztlib/ZtControl.h"
 
+#include "ztlib/ZtDraw.h"
+
 constexpr Colour ZtLook::*kTextOf[] = {&ZtLook::text, &ZtLook::textPressed, &ZtLook::textHover, &ZtLook::textDisabled};
 
 bool CZtControl::SetLook(const ZtLook& look)
@@ -141,5 +143,6 @@ void CZtControl::DrawCaption(Canvas& canvas, Rect place, int colourOf) const
     Colour colour = m_look.*kTextOf[colourOf];
     if (colour == kNoColour)
         colour = colourOf == 3 && FaceFor(3, 0) == 3 ? kDisabledText : m_look.text;
-    canvas.Text(m_look.insets.In(place), m_text, m_look.font, colour, CaptionAlign());
+    const Rect room = m_look.insets.In(place);
+    canvas.Text(room, m_text, ZtFittingFont(m_text, m_look.font, room.Width()), colour, CaptionAlign());
 }

@@ -17,6 +17,13 @@ Size ZtCalcText(std::string_view text, unsigned align, const Font& font)
     return MeasureText(line, font);
 }
 
+Font ZtFittingFont(std::string_view text, Font font, int width)
+{
+    while (font.points > 6 && MeasureText(text, font).width > width)
+        --font.points;
+    return font;
+}
+
 std::string ZtShortenText(std::string_view text, const Font& font, int width)
 {
     if (MeasureText(text, font).width <= width)

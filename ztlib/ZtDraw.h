@@ -11,6 +11,8 @@
 int ZtCalcPointFont(int points);
 // How much room a text takes. With kAlignOneLine line feeds count as blanks.
 Size ZtCalcText(std::string_view text, unsigned align, const Font& font);
+// This font, or a smaller one in which the text finds room; below 6 points nobody could read it.
+Font ZtFittingFont(std::string_view text, Font font, int width);
 // The text, or as much of it as finds room before "…".
 std::string ZtShortenText(std::string_view text, const Font& font, int width);
 // width > 0: a frame just inside the rectangle, < 0: just outside.

@@ -1,11 +1,12 @@
 #include "ztlib/ZtGrid.h"
 
+#include "ztlib/ZtDraw.h"
+
 #include <numeric>
 
 namespace
 {
 constexpr int kMargin = 2; // between a text and the lines
-constexpr int kSmallestFont = 7;
 
 int RoomIn(int width)
 {
@@ -85,21 +86,13 @@ Rect CZtGrid::CellPlace(int row, int column) const
     return m_area.Has({x, y}) ? Rect::At(x, y, m_widths[std::size_t(column)], m_rowHeight) : Rect();
 }
 
-Font CZtGrid::FontFor(std::string_view text, int width) const
-{
-    Font font = m_look.font;
-    while (font.points > kSmallestFont && MeasureText(text, font).width > RoomIn(width))
-        --font.points;
-    return font;
-}
-
 bool CZtGrid::Fits(int row, int column) const
 {
     if (!Has(row, column))
         return false;
     const std::string& text = Cell(row, column).text;
     const int width = m_widths[std::size_t(column)];
-    const Size size = MeasureText(text, FontFor(text, width));
+    const Size size = MeasureText(text, ZtFittingFont(text, m_look.font, RoomIn(width)));
     return size.width <= RoomIn(width) && size.height <= m_rowHeight;
 }
 
@@ -114,7 +107,8 @@ void CZtGrid::PaintCell(Canvas& canvas, const ZtCell& cell, Rect place) const
         canvas.Draw(picture, {inside.left + (inside.Width() - size.width) / 2,
                               inside.top + (inside.Height() - size.height) / 2});
     } else if (!cell.text.empty()) {
-        canvas.Text(inside.Shrunk(kMargin, 0), cell.text, FontFor(cell.text, place.Width()), cell.ink,
+        const Rect room = inside.Shrunk(kMargin, 0);
+        canvas.Text(room, cell.text, ZtFittingFont(cell.text, m_look.font, room.Width()), cell.ink,
                     kAlignCentre | kAlignMiddle);
     }
 }

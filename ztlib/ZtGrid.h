@@ -58,7 +58,6 @@ private:
     bool Has(int row, int column) const { return row >= 0 && row < m_rows && column >= 0 && column < Columns(); }
     int RowsInSight() const { return m_area.Height() / m_rowHeight - m_look.fixedRows; }
     int LastLeft() const;
-    Font FontFor(std::string_view text, int width) const;
     void PaintCell(Canvas& canvas, const ZtCell& cell, Rect place) const;
 
     ZtGridLook m_look;

@@ -18,12 +18,14 @@ class Desk : public Window
 public:
     Texts seen, details; // in the update window
     int closed = 0;
+    bool stays = false; // he does not let VARO end
+    CUpdater* updater = nullptr;
     std::function<void(Window& dialog)> onLoading;
     std::function<void()> onReady; // before he says that it may be installed
     std::string cancelAt;
 
 protected:
-    void OnClose() override { ++closed; }
+    void OnClose() override { closed += !stays && updater->InstallAccepted(); }
     void OnTimer(int) override
     {
         auto* const dialog = dynamic_cast<Dialog*>(Probe::Modal());
@@ -67,6 +69,7 @@ protected:
         });
         desk.CreateWindow(WindowKind::Main, nullptr, Rect::At(0, 0, 800, 600));
         desk.SetTimer(1, 20);
+        desk.updater = &updater;
     }
     void TearDown() override
     {
@@ -299,15 +302,22 @@ TEST_F(Update, WhileMonitoringOnlyANewVersionIsTold)
     desk.cancelAt = GetText("TXT_UPDATE_NEWVERSION");
     updater.CheckQuietly();
     EXPECT_TRUE(WaitForNet([this] { return !desk.seen.empty(); }));
+}
 
-    // An installer that he accepts would run although he does not let the recording end.
-    desk.seen.clear();
-    g_bRecording = 1;
-    updater.CheckQuietly();
-    EXPECT_TRUE(desk.seen.empty());
-    g_bRecording = 0;
-    updater.CheckQuietly();
-    EXPECT_FALSE(desk.seen.empty());
+// A recording that he does not let end would lose its program.
+TEST_F(Update, TheInstallerStartsWhenTheProgramEnds)
+{
+    Publish(kNewVersion);
+    server.Offer(kInstallerPath, HttpsServer::File("abc"));
+    desk.stays = true;
+    RunUpdate();
+    EXPECT_TRUE(started.empty());
+
+    desk.stays = false; // in the evening
+    desk.Post(kCloseMessage);
+    Application::Pump();
+    EXPECT_EQ(started.size(), 1u);
+    EXPECT_EQ(desk.closed, 1);
 }
 
 // Else two downloads would write one file, and one window could remove what the other has checked.

@@ -176,6 +176,24 @@ TEST_F(ZtControls, LabelsLetThePointerThroughOrTellOfClicks)
     EXPECT_EQ(panel->commands, (std::vector{1, 2}));
 }
 
+// The words of another language may be longer than the place that was made for ours.
+TEST_F(ZtControls, ATextThatFindsNoRoomIsWrittenSmaller)
+{
+    const std::string text = "IIIIIIIIII";
+    const ZtLook look{.font = {Face::Sans, 10, 700}, .ground = kWhite};
+    const Size size = MeasureText(text, look.font);
+    CZtStatic label;
+    label.Create(1, panel.get(), Rect::At(0, 0, size.width * 3 / 4, size.height), look);
+    label.SetText(text);
+    const Picture picture = label.Snapshot();
+    int letters = 0;
+    for (int x = 0; x < picture.Extent().width; ++x) {
+        const auto isInk = [&](int at) { return at >= 0 && (picture.At({at, size.height / 2}) & 0xFF) < 0xA0; };
+        letters += isInk(x) && !isInk(x - 1);
+    }
+    EXPECT_EQ(letters, int(text.size()));
+}
+
 class CountedLabel : public CZtStatic
 {
 public:
