@@ -483,6 +483,8 @@ TEST_F(ForcedUnit, WhatStaysForcedIsKnownUntilItIsReleasedOrTheTypeChanges)
     using Valves = CIDULEVControl;
     const auto valves = [this](std::initializer_list<int> clicks) -> Valves& {
         Valves& window = OpenBy<Valves>("TXT_MENU7_4_EEVCTRL");
+        for (const int unit : {0, 8})
+            window.Sheet().Edit(Valves::kValue + unit).SetText("0");
         for (const int click : clicks)
             Probe::Click(*window.Child(click));
         return window;

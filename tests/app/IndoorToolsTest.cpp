@@ -370,7 +370,9 @@ TEST_F(IndoorTools, ValveValuesOutOfRangeAreRefused)
         {EevKind::Pulse, 11, "2001", ""},         {EevKind::Correction, 64, "-31", "(-31)"},
         {EevKind::Correction, 1, "225", "(225)"},
     };
-    Click(window, {Valves::kBox + 10}); // beyond the system, but ticked
+    Click(window, {Valves::kBox + 10, Valves::kExecute}); // beyond the system, but ticked
+    EXPECT_EQ(Told(), Texts{GetText("TXT_ERROR_OVER_RANGE")}) << "nothing has been entered, and a 0 would shut it";
+    window.Sheet().Edit(Valves::kValue + 10).SetText("0");
     for (const auto& c : cases) {
         window.Sheet().Edit(Valves::kValue + c.unit - 1).SetText(c.typed);
         Click(window, {Valves::kKind + int(c.kind), Valves::kExecute});
@@ -431,6 +433,8 @@ TEST_F(IndoorTools, ValvesEndAsTheyWereLastOrdered)
     for (const auto& c : cases) {
         SCOPED_TRACE(&c - cases);
         Valves& window = Open<Valves>(Tool::ValveControl);
+        for (int value = Valves::kValue; value < Valves::kValue + Valves::kUnits; ++value)
+            window.Sheet().Edit(value).SetText("0");
         Click(window, {kOriginal});
         for (const int step : c.steps) {
             if (step == kSecond)
@@ -510,6 +514,7 @@ TEST_F(IndoorTools, ForcedValvesAreRememberedUntilTheirReleaseHasGoneOut)
 {
     Connect("53");
     Valves* window = &Open<Valves>(Tool::ValveControl);
+    window->Sheet().Edit(Valves::kValue + 8).SetText("0");
     Click(*window, {Valves::kBox + 8, Valves::kExecute});
     ExpectCommands({"02 18 8D 6F 80 01"}, 2);
     line->Unplug();
@@ -523,6 +528,7 @@ TEST_F(IndoorTools, ForcedValvesAreRememberedUntilTheirReleaseHasGoneOut)
     View().RefreshModel();
     ExpectCommands({}, 0);
     window = &Open<Valves>(Tool::ValveControl);
+    window->Sheet().Edit(Valves::kValue).SetText("0");
     Click(*window, {Valves::kBox, Valves::kExecute});
     ExpectCommands({"02 18 8D 6E 80 01", "02 18 8D 6F 80 00"}, 2);
 }
@@ -532,6 +538,7 @@ TEST_F(IndoorTools, CancelClearAlsoReleasesWhatVaroDoesNotKnow)
 {
     Connect("53");
     Valves& window = Open<Valves>(Tool::ValveControl);
+    window.Sheet().Edit(Valves::kValue).SetText("0");
     Click(window, {Valves::kKind + int(EevKind::FanSpeed), Valves::kBox, Valves::kExecute});
     ExpectCommands({"02 10 8D 82 80 01"}, 2);
     ForgetForced();
