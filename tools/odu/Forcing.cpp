@@ -205,7 +205,6 @@ bool Forcing::Send(const FormState& state, bool anew)
         area.next = area.rounds = 0;
     if (!state.Form().heatRecovery) {
         MarkForcedValues(state);
-        g_DefrostOilRequest = 0;
         g_SpecialCommandPending = 0; // its frames stood in these slots
     }
     Pending() = 1;
