@@ -454,7 +454,7 @@ TEST_F(ForcedUnit, EveryChosenHeatRecoveryUnitGetsItsCommand)
     const struct {
         const char *steps, *sent, *named;
     } cases[] = {
-        {"HRU1|HRU2|HRU3|HRU4|HRU5|pc|pipe1 ctrl|EXE", "1122334455", "HRU1, HRU2, HRU3, HRU4, HRU5"},
+        {"HRU1|HRU2|HRU3|HRU4|HRU5|pc|pipe1 ctrl|pipe1 ctrl/high|EXE", "1122334455", "HRU1, HRU2, HRU3, HRU4, HRU5"},
         {"pipe1 ctrl|HRU5|EXE|HRU1|HRU2|HRU3|HRU4|HRU6|pipe1 ctrl|EXE", "1122334466", "HRU5, HRU6"},
         {"HRU5|pipe1 ctrl|EXE|SC EEV|SC EEV/EEV=501|EXE", "5566", nullptr},
     };
@@ -507,7 +507,7 @@ TEST_F(ForcedUnit, WhatStaysForcedIsKnownUntilItIsReleasedOrTheTypeChanges)
     Connect("52");
     close(valves({Valves::kBox + 8, Valves::kExecute}), 5000);
     CODUControl& hru = hrus();
-    Work(hru, "HRU2|pc|pipe1 ctrl|EXE");
+    Work(hru, "HRU2|pc|pipe1 ctrl|pipe1 ctrl/high|EXE");
     close(hru, 8000);
 
     const std::function<void()> ways[] = {

@@ -342,8 +342,8 @@ TEST_F(ForcingWindow, AStepStartsNothingThatStandsStill)
     EXPECT_EQ(Sent(0, 5, 2), "40 00");
 }
 
-// One frame has the boxes of all units, and he has looked at the master's alone.
-TEST_F(ForcingWindow, WhatIsSwitchedOffElsewhereIsToldFirst)
+// He forgets a box, or does not know that one frame has the boxes of all units.
+TEST_F(ForcingWindow, AGroupWithoutATickIsNotSwitchedOffAtOnce)
 {
     const struct {
         int type;
@@ -353,27 +353,26 @@ TEST_F(ForcingWindow, WhatIsSwitchedOffElsewhereIsToldFirst)
          "Const/COMP_STD1 S1"},
         {Type::AerisIV, "M|PC|EXE", "Relay/PC|4way|4way/4way M", "4way S1", "4way/4way S1"},
         {Type::NeritIV, "M|PC|EXE", "Relay/PC|Heater|Heater/Heater2 S1", "Heater M", "Heater/Heater1 M"},
+        {Type::Aeris5, "M|PC|EXE", "Valve Control Group/PC|4way|HEX|HEX/Upper M", "4way M", "4way/4way2 M"},
+        {kHruOf52, "HRU1|pc|liquid V/V|liquid V/V/Liquid V/V|EXE", "pipe2 ctrl", "pipe2 ctrl", "pipe2 ctrl/low"},
     };
+    g_System.UnitOfODU = 2;
+    g_System.UnitOfHRU = 1;
     for (const auto& c : cases) {
         SCOPED_TRACE(c.off);
+        const SendArea& area = c.type == kHruOf52 ? s_controller->m_HruCtrl : s_controller->m_OduCtrl;
         for (const bool ticks : {true, false}) {
-            g_System.UnitOfODU = 2;
             Open(c.type, c.forced);
-            const ControlFrame before = s_controller->m_OduCtrl.slots[0].frame;
+            const ControlFrame before = area.slots.at(0).frame;
             Do(c.steps);
             Do("EXE");
             EXPECT_EQ(std::exchange(boxes, {}), std::vector{GetText("TXT_FORCE_SWITCHES_OFF") + "\n" + c.off});
-            EXPECT_TRUE(g_OduControlPending && s_controller->m_OduCtrl.slots[0].frame == before);
+            EXPECT_TRUE(window->IsSending() && area.slots[0].frame == before);
             Do(ticks ? c.more : "");
             Do("EXE|EXE");
             EXPECT_TRUE(boxes.empty());
-            EXPECT_NE(s_controller->m_OduCtrl.slots[s_controller->m_OduCtrl.count - 1].frame, before);
+            EXPECT_NE(area.slots[area.count - 1].frame, before);
         }
-        g_System.UnitOfODU = 1;
-        Open(c.type, c.forced);
-        Do(c.steps);
-        Do("EXE");
-        EXPECT_TRUE(boxes.empty());
     }
 }
 

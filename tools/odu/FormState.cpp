@@ -325,14 +325,12 @@ std::string FormState::SwitchedOff() const
     std::map<std::string, bool> on; // by group and unit
     for (int n = 0; n < int(Controls().size()); ++n) {
         const FormControl& box = Controls()[n];
-        const bool shared = Form().units.empty() || (box.panel != kNone && Form().panels[box.panel].allUnits);
-        if (box.row && box.row->kind == FormRow::kSwitch && shared && box.unit != kNone &&
-            box.unit < g_System.UnitOfODU && Forces(n))
-            on[box.group->caption + " " + Form().columns[box.unit]] |= Checked(n);
+        if (box.row && box.row->kind == FormRow::kSwitch && box.unit < std::max(g_System.UnitOfODU, 1) && Forces(n))
+            on[box.group->caption + (box.unit == kNone ? "" : " " + Form().columns[box.unit])] |= Checked(n);
     }
     std::string names;
     for (const auto& [name, any] : on)
-        names += any || g_System.UnitOfODU < 2 ? "" : (names.empty() ? "" : ", ") + name;
+        names += any ? "" : (names.empty() ? "" : ", ") + name;
     return names;
 }
 

@@ -63,7 +63,7 @@ public:
 
     // The first value that cannot be sent.
     std::optional<int> CheckRanges() const;
-    // "Const S1": units that one frame would switch off together with what he has ticked for another. Empty: none.
+    // "Hotgas S1": taken over without a tick in any of its boxes. Some frames have the boxes of all units.
     std::string SwitchedOff() const;
     // As a command: this control has its way with an actuator.
     bool Forces(int control) const;
