@@ -371,12 +371,13 @@ TEST_F(IndoorTools, ValveValuesOutOfRangeAreRefused)
         {EevKind::Correction, 1, "225", "(225)"},
     };
     Click(window, {Valves::kBox + 10, Valves::kExecute}); // beyond the system, but ticked
-    EXPECT_EQ(Told(), Texts{GetText("TXT_ERROR_OVER_RANGE")}) << "nothing has been entered, and a 0 would shut it";
+    EXPECT_EQ(Told(), Texts{GetText("TXT_ERROR_OVER_RANGE") + "\nIDU 11"})
+        << "nothing has been entered, and a 0 would shut it";
     window.Sheet().Edit(Valves::kValue + 10).SetText("0");
     for (const auto& c : cases) {
         window.Sheet().Edit(Valves::kValue + c.unit - 1).SetText(c.typed);
         Click(window, {Valves::kKind + int(c.kind), Valves::kExecute});
-        EXPECT_EQ(Told(), Texts{GetText("TXT_ERROR_OVER_RANGE") + c.bound}) << c.typed;
+        EXPECT_EQ(Told(), Texts{GetText("TXT_ERROR_OVER_RANGE") + c.bound + Format("\nIDU %d", c.unit)}) << c.typed;
         window.Sheet().Edit(Valves::kValue + c.unit - 1).SetText("0");
     }
     // Letters go nowhere, but a correction may have a sign. An empty field is no order to shut the valve.
@@ -387,7 +388,7 @@ TEST_F(IndoorTools, ValveValuesOutOfRangeAreRefused)
         EXPECT_EQ(field.GetText(), taken);
     }
     Click(window, {Valves::kKind + int(EevKind::Original), Valves::kExecute});
-    EXPECT_EQ(Told(), Texts{GetText("TXT_ERROR_OVER_RANGE")});
+    EXPECT_EQ(Told(), Texts{GetText("TXT_ERROR_OVER_RANGE") + "\nIDU 11"});
     field.SetText("0");
     ExpectCommands({}, 0, 2000);
 

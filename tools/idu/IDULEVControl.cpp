@@ -263,8 +263,8 @@ bool CIDULEVControl::CheckRange()
         if (!empty && (within || !(correction || index < UnitCount() || IsSelected(index))))
             continue;
         const int beyond = value < scale.least ? scale.least - 1 : scale.most + 1;
-        MessageBoxF("%s%s", GetText("TXT_ERROR_OVER_RANGE").c_str(),
-                    correction && !within ? Format("(%d)", beyond).c_str() : "");
+        MessageBoxF("%s%s\nIDU %d", GetText("TXT_ERROR_OVER_RANGE").c_str(),
+                    correction && !within ? Format("(%d)", beyond).c_str() : "", index + 1);
         m_sheet.Edit(kValue + index).SetFocus();
         return false;
     }
