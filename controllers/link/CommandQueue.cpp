@@ -96,7 +96,7 @@ std::optional<Frame> CommandQueue::Next(bool dataFollow, bool amidData)
         return frame;
     }
     for (const auto next : {&CommandQueue::NextValveFrame, &CommandQueue::NextAmount, &CommandQueue::NextHruControl,
-                            &CommandQueue::NextOduControl, &CommandQueue::NextDefrost})
+                            &CommandQueue::NextDefrost, &CommandQueue::NextOduControl})
         if (auto frame = (this->*next)())
             return frame;
     return std::nullopt;

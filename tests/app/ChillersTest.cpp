@@ -143,6 +143,8 @@ TEST_F(Chillers, TheTurboWindowStepsOneActuator)
     Click(control, {Control::kPc, Control::kPc + 1, Control::kChoice + kGuideVane2, Control::kClear});
     EXPECT_EQ(Writes(8000), (Texts{"AE 00", "AE 00"}));
 
+    ExpectRefusal(control, Control::kExe, "TXT_ERROR_OVER_RANGE"); // it has no target yet: a 0 would shut the vane
+    Enter(control, kGuideVane2, "0");
     Click(control, {Control::kExe});
     EXPECT_EQ(Writes(5500), (Texts{"AE FF", "B0 FF"}));
     Click(control, {Control::kClose});
@@ -165,7 +167,10 @@ TEST_F(Chillers, TheAbsorptionWindowSwitchesAPumpAndClosesWithTheLink)
     Portray(control, "absorption");
     Portray(*Probe::PopUps(control).at(0), "chiller-help");
 
-    Click(control, {Control::kChoice + kPurgePump, Control::kChoice + kValve, Control::kExe});
+    Click(control, {Control::kChoice + kPurgePump, Control::kChoice + kValve});
+    Probe::Click(*control.Child(Control::kSpin + kValve), {8, 16}); // from where the valve stands
+    EXPECT_EQ(control.Sheet().Edit(Control::kTarget + kValve).GetText(), "62");
+    Click(control, {Control::kExe});
     EXPECT_EQ(Writes(5500), (Texts{"02 FF", "04 FF"}));
     unit->Disturb({.kind = PeerFault::kSilence, .ms = 12'000});
     EXPECT_EQ(Writes(25'000), Texts());
@@ -200,14 +205,17 @@ TEST_F(Chillers, NoClearIsDroppedInSilence)
         Control& control = OpenControl();
         for (const int box : {int(Control::kMaster), int(Control::kPc), kVane, kHotGas})
             control.Sheet().Check(box).SetCheck(false);
-        Enter(control, 2, "10"); // where it stands
-        Click(control, {Control::kMaster, Control::kPc, kVane, kExe});
+        Click(control, {Control::kMaster, Control::kPc, kVane});
+        Enter(control, 0, "0");
+        Click(control, {kExe});
         EXPECT_EQ(Writes(5500), (Texts{"02 FF", "04 FF"}));
         for (const int click : c.clicks) {
             if (click == kLoseEcho)
                 unit->Disturb({.kind = PeerFault::kLose, .head = {{0x01}, {0x05}}});
             else
                 Click(control, {click});
+            if (click == kHotGas)
+                Enter(control, 2, "10"); // where it stands
         }
         if (&c == cases)
             Portray(control, "turbo-two-orders");

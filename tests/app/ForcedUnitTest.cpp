@@ -454,7 +454,7 @@ TEST_F(ForcedUnit, EveryChosenHeatRecoveryUnitGetsItsCommand)
     const struct {
         const char *steps, *sent, *named;
     } cases[] = {
-        {"HRU1|HRU2|HRU3|HRU4|HRU5|pc|pipe1 ctrl|EXE", "1122334455", "HRU1, HRU2, HRU3, HRU4, HRU5"},
+        {"HRU1|HRU2|HRU3|HRU4|HRU5|pc|pipe1 ctrl|pipe1 ctrl/high|EXE", "1122334455", "HRU1, HRU2, HRU3, HRU4, HRU5"},
         {"pipe1 ctrl|HRU5|EXE|HRU1|HRU2|HRU3|HRU4|HRU6|pipe1 ctrl|EXE", "1122334466", "HRU5, HRU6"},
         {"HRU5|pipe1 ctrl|EXE|SC EEV|SC EEV/EEV=501|EXE", "5566", nullptr},
     };
@@ -483,6 +483,8 @@ TEST_F(ForcedUnit, WhatStaysForcedIsKnownUntilItIsReleasedOrTheTypeChanges)
     using Valves = CIDULEVControl;
     const auto valves = [this](std::initializer_list<int> clicks) -> Valves& {
         Valves& window = OpenBy<Valves>("TXT_MENU7_4_EEVCTRL");
+        for (const int unit : {0, 8})
+            window.Sheet().Edit(Valves::kValue + unit).SetText("0");
         for (const int click : clicks)
             Probe::Click(*window.Child(click));
         return window;
@@ -505,7 +507,7 @@ TEST_F(ForcedUnit, WhatStaysForcedIsKnownUntilItIsReleasedOrTheTypeChanges)
     Connect("52");
     close(valves({Valves::kBox + 8, Valves::kExecute}), 5000);
     CODUControl& hru = hrus();
-    Work(hru, "HRU2|pc|pipe1 ctrl|EXE");
+    Work(hru, "HRU2|pc|pipe1 ctrl|pipe1 ctrl/high|EXE");
     close(hru, 8000);
 
     const std::function<void()> ways[] = {

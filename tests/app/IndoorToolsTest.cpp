@@ -370,11 +370,14 @@ TEST_F(IndoorTools, ValveValuesOutOfRangeAreRefused)
         {EevKind::Pulse, 11, "2001", ""},         {EevKind::Correction, 64, "-31", "(-31)"},
         {EevKind::Correction, 1, "225", "(225)"},
     };
-    Click(window, {Valves::kBox + 10}); // beyond the system, but ticked
+    Click(window, {Valves::kBox + 10, Valves::kExecute}); // beyond the system, but ticked
+    EXPECT_EQ(Told(), Texts{GetText("TXT_ERROR_OVER_RANGE") + "\nIDU 11"})
+        << "nothing has been entered, and a 0 would shut it";
+    window.Sheet().Edit(Valves::kValue + 10).SetText("0");
     for (const auto& c : cases) {
         window.Sheet().Edit(Valves::kValue + c.unit - 1).SetText(c.typed);
         Click(window, {Valves::kKind + int(c.kind), Valves::kExecute});
-        EXPECT_EQ(Told(), Texts{GetText("TXT_ERROR_OVER_RANGE") + c.bound}) << c.typed;
+        EXPECT_EQ(Told(), Texts{GetText("TXT_ERROR_OVER_RANGE") + c.bound + Format("\nIDU %d", c.unit)}) << c.typed;
         window.Sheet().Edit(Valves::kValue + c.unit - 1).SetText("0");
     }
     // Letters go nowhere, but a correction may have a sign. An empty field is no order to shut the valve.
@@ -385,7 +388,7 @@ TEST_F(IndoorTools, ValveValuesOutOfRangeAreRefused)
         EXPECT_EQ(field.GetText(), taken);
     }
     Click(window, {Valves::kKind + int(EevKind::Original), Valves::kExecute});
-    EXPECT_EQ(Told(), Texts{GetText("TXT_ERROR_OVER_RANGE")});
+    EXPECT_EQ(Told(), Texts{GetText("TXT_ERROR_OVER_RANGE") + "\nIDU 11"});
     field.SetText("0");
     ExpectCommands({}, 0, 2000);
 
@@ -431,6 +434,8 @@ TEST_F(IndoorTools, ValvesEndAsTheyWereLastOrdered)
     for (const auto& c : cases) {
         SCOPED_TRACE(&c - cases);
         Valves& window = Open<Valves>(Tool::ValveControl);
+        for (int value = Valves::kValue; value < Valves::kValue + Valves::kUnits; ++value)
+            window.Sheet().Edit(value).SetText("0");
         Click(window, {kOriginal});
         for (const int step : c.steps) {
             if (step == kSecond)
@@ -510,6 +515,7 @@ TEST_F(IndoorTools, ForcedValvesAreRememberedUntilTheirReleaseHasGoneOut)
 {
     Connect("53");
     Valves* window = &Open<Valves>(Tool::ValveControl);
+    window->Sheet().Edit(Valves::kValue + 8).SetText("0");
     Click(*window, {Valves::kBox + 8, Valves::kExecute});
     ExpectCommands({"02 18 8D 6F 80 01"}, 2);
     line->Unplug();
@@ -523,6 +529,7 @@ TEST_F(IndoorTools, ForcedValvesAreRememberedUntilTheirReleaseHasGoneOut)
     View().RefreshModel();
     ExpectCommands({}, 0);
     window = &Open<Valves>(Tool::ValveControl);
+    window->Sheet().Edit(Valves::kValue).SetText("0");
     Click(*window, {Valves::kBox, Valves::kExecute});
     ExpectCommands({"02 18 8D 6E 80 01", "02 18 8D 6F 80 00"}, 2);
 }
@@ -532,6 +539,7 @@ TEST_F(IndoorTools, CancelClearAlsoReleasesWhatVaroDoesNotKnow)
 {
     Connect("53");
     Valves& window = Open<Valves>(Tool::ValveControl);
+    window.Sheet().Edit(Valves::kValue).SetText("0");
     Click(window, {Valves::kKind + int(EevKind::FanSpeed), Valves::kBox, Valves::kExecute});
     ExpectCommands({"02 10 8D 82 80 01"}, 2);
     ForgetForced();

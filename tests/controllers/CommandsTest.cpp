@@ -312,6 +312,14 @@ TEST_F(Commands, DefrostGoesOutOnceAndTheAmountOfRefrigerantTwice)
         g_DefrostOilRequest = 1;
         Advance(5000);
         EXPECT_EQ(TakeCommands(6), Texts{"02 08 70 6E 0C 00"});
+
+        SendArea& area = g_Parser.CurrentController()->m_OduCtrl; // forced before it has left
+        area.slots[0] = Slot({0x02, 27, 0x70, 0x64});
+        area.count = g_OduControlPending = g_DefrostOilRequest = 1;
+        Advance(3000);
+        g_OduControlPending = 0;
+        const Texts both = TakeCommands(4);
+        EXPECT_TRUE(both.at(0) == "02 08 70 6E" && std::ranges::count(both, "02 1B 70 64") >= 2);
         EXPECT_TRUE(g_Parser.SendSetPoint(123));
         Advance(5000);
         EXPECT_EQ(TakeCommands(7), Texts(2, "02 18 42 64 03 00 7B"));

@@ -156,7 +156,7 @@ TEST_F(ControlRules, LargestValuesAndReadings)
         {NeritIV_A, {170, 170, 0, 0, 2500, 2500, 700, 0, 2500, 2500}, ten},
         {QTCShellII, {170, 170, 1500, 1500, 2500, 2500, 700, 700, 2500, 2500}, {1, 22, 3, 24, 5, 26, 7, 27, 9, 30}, 2},
         {AerisIV_Plus, {165, 165, 2500, 0, 2047, 2047, 2047, 511}},
-        {QTCVanta, {165, 165, 2500, 2500, 2500, 2500, 2047, 0}, {1, 2, 3, 4, 5, 6, 7, 8}},
+        {QTCVanta, {165, 165, 2500, 0, 2500, 2500, 2047, 0}, {1, 2, 3, 4, 5, 6, 7, 8}},
         {NeritIV, {150, 0, 0, 2047, 0, 2047}, {1, 2, 3, 5, 6, 7}},
         {GHP_III, {2600, 2500, 2500, 2500, 2500, 2500, 1950, 1950}},
         {GHP_II, {2400, 2500, 2047, 2047, 2047, 1950, 1950}, {1, 3, 5, 7, 6, 10, 9}},
@@ -181,6 +181,17 @@ TEST_F(ControlRules, LargestValuesAndReadings)
                       reading ? std::to_string(reading + 20 * c.records * std::max(cell.unit, 0)) : std::string());
             FormState state = shown;
             const int largest = c.largest.at(row);
+            state.SetText(n, "99999");
+            EXPECT_FALSE(state.CheckRanges()) << "it is not taken over";
+            if (!state.Form().units.empty())
+                state.SetCheck(std::max(cell.unit, 0), true);
+            for (int box = cell.gate; box != FormControl::kNone; box = state.Controls()[box].gate)
+                state.SetCheck(box, true);
+            for (const FormControl& other : state.Controls()) {
+                const int m = int(&other - state.Controls().data());
+                if (m != n && other.row && other.IsEdit())
+                    state.SetText(m, "0");
+            }
             state.SetText(n, std::to_string(largest ? largest : 9999));
             EXPECT_FALSE(state.CheckRanges());
             state.SetText(n, std::to_string(largest + 1));

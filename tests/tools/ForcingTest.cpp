@@ -323,7 +323,7 @@ TEST_F(ForcingWindow, AStepSendsNothingThatExeHasNotSent)
 
     Do("EXE|EEV|EEV/EEV1 M=12|0.1Hz"); // on the way to 1200
     Advance(15000);
-    EXPECT_EQ(Sent(0, 1, 10), "1B 70 64 A0 3E 02 00 00 00 00");
+    EXPECT_EQ(Sent(0, 1, 10), "1B 70 64 A0 3E 00 00 00 00 00");
     EXPECT_EQ(Shown("INV/INV1 M") + " " + Shown("EEV/EEV1 M"), "62 12");
 
     Do("M|EXE|M|INV Auto Set"); // the master is not among the units sent
@@ -335,9 +335,50 @@ TEST_F(ForcingWindow, AStepSendsNothingThatExeHasNotSent)
     EXPECT_FALSE(Ticked("INV Auto Set"));
 }
 
+TEST_F(ForcingWindow, AStepStartsNothingThatStandsStill)
+{
+    Open(Type::Aeris5, "M|PC|INV|INV/INV1 M=60|INV/INV2 M=0|INV Auto Set|EXE");
+    Advance(30'000);
+    EXPECT_EQ(Sent(0, 5, 2), "40 00");
+}
+
+// He forgets a box, or does not know that one frame has the boxes of all units.
+TEST_F(ForcingWindow, AGroupWithoutATickIsNotSwitchedOffAtOnce)
+{
+    const struct {
+        int type;
+        const char *forced, *steps, *off, *more;
+    } cases[] = {
+        {Type::AerisIII, "PC|INV|INV/manual comp hz=50|EXE", "Const|Const/COMP_STD2 M", "Const S1",
+         "Const/COMP_STD1 S1"},
+        {Type::AerisIV, "M|PC|EXE", "Relay/PC|4way|4way/4way M", "4way S1", "4way/4way S1"},
+        {Type::NeritIV, "M|PC|EXE", "Relay/PC|Heater|Heater/Heater2 S1", "Heater M", "Heater/Heater1 M"},
+        {Type::Aeris5, "M|PC|EXE", "Valve Control Group/PC|4way|HEX|HEX/Upper M", "4way M", "4way/4way2 M"},
+        {kHruOf52, "HRU1|pc|liquid V/V|liquid V/V/Liquid V/V|EXE", "pipe2 ctrl", "pipe2 ctrl", "pipe2 ctrl/low"},
+    };
+    g_System.UnitOfODU = 2;
+    g_System.UnitOfHRU = 1;
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.off);
+        const SendArea& area = c.type == kHruOf52 ? s_controller->m_HruCtrl : s_controller->m_OduCtrl;
+        for (const bool ticks : {true, false}) {
+            Open(c.type, c.forced);
+            const ControlFrame before = area.slots.at(0).frame;
+            Do(c.steps);
+            Do("EXE");
+            EXPECT_EQ(std::exchange(boxes, {}), std::vector{GetText("TXT_FORCE_SWITCHES_OFF") + "\n" + c.off});
+            EXPECT_TRUE(window->IsSending() && area.slots[0].frame == before);
+            Do(ticks ? c.more : "");
+            Do("EXE|EXE");
+            EXPECT_TRUE(boxes.empty());
+            EXPECT_NE(area.slots[area.count - 1].frame, before);
+        }
+    }
+}
+
 TEST_F(ForcingWindow, AStepThatNeedsNoExeIsAnnounced)
 {
-    Open(Type::AerisIII, "PC|INV|INV/manual comp hz=0|INV Auto Set");
+    Open(Type::AerisIII, "PC|INV|INV/manual comp hz=20|INV Auto Set");
     EXPECT_EQ(window->BandText(), GetText("TXT_FORCE_BY_STEP"));
     Probe::KeepPicture(*window, "force-announced");
     Do("INV Auto Set");
@@ -346,12 +387,12 @@ TEST_F(ForcingWindow, AStepThatNeedsNoExeIsAnnounced)
     EXPECT_FALSE(g_OduControlPending);
     Do("INV Auto Set");
     Advance(15000);
-    EXPECT_EQ(Sent(0, 6, 1) + " " + window->BandText(), "02 INV");
+    EXPECT_EQ(Sent(0, 6, 1) + " " + window->BandText(), "16 INV");
 
     Advance(14000);
     Do("INV/manual comp hz=10"); // on the way to 100, a second before the next step
     Advance(2000);
-    EXPECT_EQ(Sent(0, 6, 1), "04");
+    EXPECT_EQ(Sent(0, 6, 1), "18");
     Do("INV/manual comp hz=100|EXE");
     Advance(15000);
     EXPECT_EQ(Sent(0, 6, 1), "66");
@@ -514,7 +555,16 @@ TEST_F(ForcingWindow, DefrostTakesThePlaceOfForcing)
     EXPECT_TRUE(g_DefrostOilRequest && s_controller->m_bOilReturn && !s_controller->m_bDefrost);
     EXPECT_FALSE(g_OduControlPending || g_OduForceMarks.aInverter[0]);
     Do("EXE");
-    EXPECT_TRUE(g_OduControlPending && !g_DefrostOilRequest);
+    EXPECT_TRUE(g_OduControlPending && g_DefrostOilRequest) << "it has not gone out yet";
+}
+
+TEST_F(ForcingWindow, AnAmountThatTheUnitHasNotToldIsEntered)
+{
+    AutoITRDlg amount;
+    amount.Toggle(&owner);
+    EXPECT_EQ(dynamic_cast<CZtEdit&>(*amount.Child(AutoITRDlg::kKilograms)).GetText(), "");
+    Probe::Click(*amount.Child(AutoITRDlg::kStart));
+    EXPECT_EQ(RangeBoxes(), 1);
 }
 
 TEST_F(ForcingWindow, SpecialCommands)
@@ -599,7 +649,7 @@ TEST_F(ForcingWindow, EveryDialogFitsASmallScreen)
             if (controls[n].IsEdit() && window->State().Enabled(n) && window->State().Text(n).empty())
                 Do(controls[n].name + "=0");
         }
-        Do("EXE");
+        Do("EXE|EXE"); // the first may ask
         EXPECT_TRUE(window->IsSending());
         for (int n = 0; n < int(controls.size()); ++n) {
             if (controls[n].IsEdit() && window->State().Enabled(n)) {

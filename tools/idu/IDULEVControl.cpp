@@ -161,7 +161,7 @@ void CIDULEVControl::OnCreate()
             AddPanel(Rect::At(x, 38, 162, 456));
         Add(ZtKind::Check, kBox + index, Rect::At(x + 7, y + 3, 0, 0), ToolLook::kCheck,
             Format("IDU #%02d", index + 1));
-        Add(ZtKind::Edit, kValue + index, Rect::At(x + 86, y, 48, 24), ToolLook::kField, "0");
+        Add(ZtKind::Edit, kValue + index, Rect::At(x + 86, y, 48, 24), ToolLook::kField);
         Add(ZtKind::Button, kMore + index, Rect::At(x + 135, y, 0, 0), ToolLook::kUp);
         Add(ZtKind::Button, kLess + index, Rect::At(x + 135, y + 12, 0, 0), ToolLook::kDown);
         m_sheet.Edit(kValue + index).LimitText(kDigits);
@@ -263,8 +263,8 @@ bool CIDULEVControl::CheckRange()
         if (!empty && (within || !(correction || index < UnitCount() || IsSelected(index))))
             continue;
         const int beyond = value < scale.least ? scale.least - 1 : scale.most + 1;
-        MessageBoxF("%s%s", GetText("TXT_ERROR_OVER_RANGE").c_str(),
-                    correction && !within ? Format("(%d)", beyond).c_str() : "");
+        MessageBoxF("%s%s\nIDU %d", GetText("TXT_ERROR_OVER_RANGE").c_str(),
+                    correction && !within ? Format("(%d)", beyond).c_str() : "", index + 1);
         m_sheet.Edit(kValue + index).SetFocus();
         return false;
     }

@@ -92,7 +92,7 @@ void CChillerControl::AddGroup(int group, Rect place)
         if (actuator.IsPump()) {
             Add(ZtKind::Check, kTarget + at, Rect::At(target, y + 7, 0, 0), ToolLook::kCheck, "TXT_COIL_ON");
         } else {
-            Add(ZtKind::Edit, kTarget + at, Rect::At(target, y + 3, 60, 24), kTargetLook, "0");
+            Add(ZtKind::Edit, kTarget + at, Rect::At(target, y + 3, 60, 24), kTargetLook);
             m_spins.emplace_back().CreateWindow(WindowKind::Child, this, Rect::At(target + 61, y + 3, 18, 24),
                                                 kSpin + at);
             Add(ZtKind::Label, kReading + at, Rect::At(reading, y + 3, 66, 24), kReadingLook);
@@ -139,6 +139,9 @@ void CChillerControl::OnCommand(int number)
         m_help.Toggle(this);
     else
         CBandDialog::OnCommand(number);
+    // Each choice begins without a target: a 0, or that of yesterday, would move what he only wants to hold.
+    if (number >= kChoice && number < kTarget && !ActuatorAt(number - kChoice).IsPump())
+        m_sheet.Edit(number - kChoice + kTarget).SetText("");
     Refresh();
 }
 
@@ -147,7 +150,8 @@ Param CChillerControl::OnMessage(int message, Param a, Param b)
     if (message != SpinButton::kTurned)
         return CBandDialog::OnMessage(message, a, b);
     CZtEdit& edit = m_sheet.Edit(int(a) - kSpin + kTarget);
-    const int before = std::clamp(ParseInt(edit.GetText()), 0, kMostTarget);
+    const std::string now = m_sheet.Label(int(a) - kSpin + kReading).GetText();
+    const int before = std::clamp(ParseInt(edit.GetText().empty() ? now : edit.GetText()), 0, kMostTarget);
     edit.SetText(std::to_string(std::clamp(before + int(b) * kSpinStep, 0, kMostTarget)));
     return 0;
 }
@@ -201,10 +205,10 @@ void CChillerControl::Give(bool manual)
         refusal = "TXT_NOT_SUPPORTED_FUCTION_ERR";
     else if (!place)
         refusal = "TXT_COIL_CHOOSE";
-    else if (!CheckRanges() || (manual && !Target(*place)))
-        refusal = "TXT_ERROR_OVER_RANGE";
     else if (manual && !ActuatorAt(*place).IsPump() && !ReportsPosition(*place / kPlacesOfGroup))
         refusal = "TXT_COIL_NO_POSITION";
+    else if (!CheckRanges() || (manual && !Target(*place)))
+        refusal = "TXT_ERROR_OVER_RANGE";
     if (!refusal) {
         Steps()->Start({&ActuatorAt(*place), manual, manual ? *Target(*place) : 0});
         return;
@@ -242,7 +246,8 @@ void CChillerControl::Refresh()
         m_sheet.Check(kChoice + place).Enable(open && Checked(kPc + group) && chosen.value_or(place) == place);
 
         const CoilActuator& actuator = ActuatorAt(place);
-        const bool reported = ReportsPosition(group), wrong = !Target(place);
+        const bool reported = ReportsPosition(group);
+        const bool wrong = !Target(place) && !m_sheet.Edit(kTarget + place).GetText().empty();
         const bool editable = (chosen == place && (reported || actuator.IsPump())) || wrong;
         m_sheet.Any(kTarget + place)->Enable(editable);
         if (actuator.IsPump())

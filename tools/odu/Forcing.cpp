@@ -8,6 +8,8 @@
 #include "tools/ToolDialog.h"
 #include "tools/odu/TemperatureControl.h"
 
+#include <utility>
+
 namespace
 {
 constexpr int kWatchTimer = 100, kWatchPeriod = 200;
@@ -137,6 +139,12 @@ std::string Forcing::LeftForced() const
     return names;
 }
 
+void Forcing::Open()
+{
+    m_state.ShowReadings();
+    m_toldOff.clear();
+}
+
 void Forcing::Click(int box)
 {
     if (!m_state.Enabled(box))
@@ -172,6 +180,16 @@ bool Forcing::CheckRanges() const
     return !bad;
 }
 
+// The next EXE sends it all the same. Until then what is being forced goes on.
+bool Forcing::CheckSwitchedOff()
+{
+    const std::string off = m_state.SwitchedOff();
+    if (std::exchange(m_toldOff, off) == off || off.empty())
+        return true;
+    MessageBoxF("%s\n%s", GetText("TXT_FORCE_SWITCHES_OFF").c_str(), off.c_str());
+    return false;
+}
+
 // Nobody knows what these units do, and what is empty would go out as 0.
 bool Forcing::CheckReported(const FormState& state) const
 {
@@ -205,7 +223,6 @@ bool Forcing::Send(const FormState& state, bool anew)
         area.next = area.rounds = 0;
     if (!state.Form().heatRecovery) {
         MarkForcedValues(state);
-        g_DefrostOilRequest = 0;
         g_SpecialCommandPending = 0; // its frames stood in these slots
     }
     Pending() = 1;
@@ -234,7 +251,10 @@ void Forcing::Execute()
     Watch();
     m_delivered = false;
     const bool once = HasTimer(kWatchTimer) && (!m_sent || m_state.Form().heatRecovery);
-    if ((!CheckRanges() || !Send(m_state, true)) && !once)
+    const bool right = CheckRanges();
+    if (right && !CheckSwitchedOff())
+        return;
+    if ((!right || !Send(m_state, true)) && !once)
         Stop();
 }
 
@@ -352,7 +372,7 @@ bool Forcing::StartStep(int number)
         m_state.SetText(field(FormState::kTimer), std::to_string(period));
     }
     if (m_state.Form().stepIsExe && !m_sent) {
-        if (!Reach() || !CheckRanges())
+        if (!Reach() || !CheckRanges() || !CheckSwitchedOff())
             return false;
         Arm(m_state);
     }
@@ -372,8 +392,8 @@ void Forcing::EndStep(int number)
 int Forcing::NextValue(int number, int value) const
 {
     const RunningStep& running = m_steps[number];
-    if (m_state.Form().steps[number].kind != AutoStep::kTemperature)
-        return std::min(value + running.step, running.max);
+    if (m_state.Form().steps[number].kind != AutoStep::kTemperature) // it starts nothing that stands still
+        return value == 0 ? 0 : std::min(value + running.step, running.max);
     const ODU_STATUS& unit = g_OduStatus[0];
     return NextFrequency(value, running.step, running.target, unit.fOutdoorAir, unit.nMode == kHeating);
 }

@@ -33,6 +33,7 @@ public:
     std::string WaitingWish() const; // defrost or oil return, until it has gone out
     std::string LeftForced() const;  // the heat-recovery units that have not been released
 
+    void Open(); // the window
     void Click(int box);
     void Execute();
     bool WantsDefrost() const; // or oil return
@@ -56,6 +57,7 @@ private:
     Controller* Reach() const;
     void TellRefusal(const std::string& why) const;
     bool CheckRanges() const;
+    bool CheckSwitchedOff();
     bool CheckReported(const FormState& state) const;
     bool Send(const FormState& state, bool anew);
     void NoteHruOrder(const FormState& state);
@@ -72,5 +74,6 @@ private:
     std::optional<FormState> m_armed; // the form when a step that needs no EXE was ticked
     std::vector<RunningStep> m_steps; // the timer of a step has its number
     bool m_delivered = false;
+    std::string m_toldOff;             // he knows that these are switched off
     decltype(g_HruForced) m_releasing; // their release is on the way
 };

@@ -259,8 +259,9 @@ void FormState::ShowReadings()
     const bool reports = GetModelType(Form().type).ShowsOutdoorValues(); // else he has to enter them
     for (int n = 0; n < int(Controls().size()); ++n) {
         const FormControl& cell = Controls()[n];
-        if (cell.row && cell.row->reading != OduReading::None)
-            m_entries[n] = {.source = reports ? Entry::kAwaited : Entry::kEntered};
+        if (cell.row && cell.row->kind == FormRow::kValue)
+            m_entries[n] = {.source =
+                                reports && cell.row->reading != OduReading::None ? Entry::kAwaited : Entry::kEntered};
     }
     FollowReadings();
 }
@@ -302,27 +303,35 @@ std::string FormState::AwaitedUnits() const
     return names;
 }
 
-// A field that is not taken over may be empty. Where the frames serve all units, so may those of units that are not
-// there.
-bool FormState::MayBeEmpty(int number) const
-{
-    const FormControl& cell = Controls()[number];
-    const bool absent = Form().units.empty() && cell.unit >= std::max(g_System.UnitOfODU, 1);
-    return absent || !Enabled(number) || !Enabled(cell.gate);
-}
-
+// What is not taken over may be anything, for the unit does not look at it. Where the frames serve all units, the
+// fields of units that are not there may be empty.
 std::optional<int> FormState::CheckRanges() const
 {
     for (int n = 0; n < int(Controls().size()); ++n) {
         const FormControl& cell = Controls()[n];
-        if (!cell.row || cell.row->kind != FormRow::kValue || cell.use != FormUse::Open ||
-            m_entries[n].source == Entry::kAwaited || (Text(n).empty() && MayBeEmpty(n)))
+        const bool absent = Form().units.empty() && cell.unit >= std::max(g_System.UnitOfODU, 1);
+        if (!cell.row || cell.row->kind != FormRow::kValue || m_entries[n].source == Entry::kAwaited || !Forces(n) ||
+            !Enabled(cell.gate) || (absent && Text(n).empty()))
             continue;
         const std::optional<int> tenths = ParseEntry(Text(n), cell.row->coding.tenths);
         if (!tenths || *tenths > 10 * cell.row->Limit())
             return n;
     }
     return std::nullopt;
+}
+
+std::string FormState::SwitchedOff() const
+{
+    std::map<std::string, bool> on; // by group and unit
+    for (int n = 0; n < int(Controls().size()); ++n) {
+        const FormControl& box = Controls()[n];
+        if (box.row && box.row->kind == FormRow::kSwitch && box.unit < std::max(g_System.UnitOfODU, 1) && Forces(n))
+            on[box.group->caption + (box.unit == kNone ? "" : " " + Form().columns[box.unit])] |= Checked(n);
+    }
+    std::string names;
+    for (const auto& [name, any] : on)
+        names += any ? "" : (names.empty() ? "" : ", ") + name;
+    return names;
 }
 
 bool FormState::Forces(int number) const

@@ -61,8 +61,10 @@ public:
     // "M, S1": units that would get a value which still waits. Empty: none.
     std::string AwaitedUnits() const;
 
-    // The first value that cannot be sent, be it enabled or not. What nobody can change is not looked at.
+    // The first value that cannot be sent.
     std::optional<int> CheckRanges() const;
+    // "Hotgas S1": taken over without a tick in any of its boxes. Some frames have the boxes of all units.
+    std::string SwitchedOff() const;
     // As a command: this control has its way with an actuator.
     bool Forces(int control) const;
     // It is a part of the command, and stands otherwise there; but not because its unit has reported since.
@@ -87,7 +89,6 @@ private:
         bool operator==(const Entry& other) const { return checked == other.checked && text == other.text; }
     };
     bool Chosen(int unit) const;
-    bool MayBeEmpty(int number) const;
 
     std::shared_ptr<const Table> m_table;
     std::vector<Entry> m_entries;

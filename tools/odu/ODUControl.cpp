@@ -116,7 +116,7 @@ void CODUControl::OnShow(bool shown)
     const Size screen = ScreenSize();
     Move({std::max(0, std::min(corner.x, screen.width - m_layout.size.width)),
           std::max(0, std::min(corner.y, screen.height - m_layout.size.height))});
-    m_forcing.State().ShowReadings();
+    m_forcing.Open();
     Refresh();
 }
 

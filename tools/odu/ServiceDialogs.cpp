@@ -273,8 +273,8 @@ void AutoITRDlg::ShowAmount()
 {
     m_unit = g_Setup.Temp;
     const int tenths = int(std::lround(std::clamp(m_amount, 0.0, 99999.0) * PerKilogram()));
-    m_sheet.Edit(kKilograms).SetText(std::to_string(tenths / 10));
-    m_sheet.Edit(kTenths).SetText(std::to_string(tenths % 10));
+    m_sheet.Edit(kKilograms).SetText(m_amount < 0 ? "" : std::to_string(tenths / 10));
+    m_sheet.Edit(kTenths).SetText(m_amount < 0 ? "" : std::to_string(tenths % 10));
     m_sheet.Label(kUnit).SetText(GetUnitName(kMassUnit, m_unit));
     SetBand(false, GetText("TXT_COMMAND_OFF"), "");
 }

@@ -88,6 +88,6 @@ protected:
 private:
     double PerKilogram() const;
 
-    double m_amount = 0; // tenths of a kilogram, as the unit reports it
-    int m_unit = 0;      // of what is entered, as in the settings
+    double m_amount = -1; // tenths of a kilogram, as the unit reports it; below 0: it has not
+    int m_unit = 0;       // of what is entered, as in the settings
 };
