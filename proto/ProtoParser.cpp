@@ -678,7 +678,10 @@ void CProtoParser::JudgeTold()
     if (!named && m_machine.IsNamed())
         g_IdentifyCount = 0; // it may be another variant
     const auto told = ReadIdentityFrame(frame, Reporting());
-    if (told && m_machine.AreNews(told->counts, ChosenModel().counts, NowMs())) {
+    if (!told)
+        return;
+    m_identity = Identity::Told;
+    if (m_machine.AreNews(told->counts, ChosenModel().counts, NowMs())) {
         const UnitCounts shown = ChosenModel().counts;
         TellNote(GetText(shown.Exceeds(told->counts.Or(shown)) ? "TXT_FEWER_COUNTS" : "TXT_OTHER_COUNTS"));
     }
@@ -935,7 +938,7 @@ void CProtoParser::OnControlTimer()
     }
     if (g_LinkDown || g_bPlayback)
         return OnLinkDown(); // also ends what has been raised since
-    if (!UnitsTell() || !m_machine.IsNamed())
+    if (!UnitsTell() || m_identity != Identity::Told)
         JudgeReporting();
     if (controller && !g_Setup.bIduLink && (AnyControlRequest() || controller->IduCommandsWait()) &&
         !m_silence.IsLastChance() && CurrentModel().protocol.firstRequest != FirstRequest::None)

@@ -131,21 +131,28 @@ TEST_F(JustStarted, NorDoesAHeatRecoveryUnit)
     EXPECT_EQ(g_System.UnitOfHRU, 2);
 }
 
-// No unit tells numbers there, so the dialog begins with those of the last site.
+// Where no unit tells numbers the dialog begins with those of the last site.
 TEST_F(JustStarted, UnitsThatReportButAreNotShownAreTold)
 {
+    constexpr int kNotKnownHere = 0xFE;
     const struct {
-        const char *peer, *numbers;
-    } cases[] = {{"31", "ODU 2, IDU 6\n"}, {"52-packets", "ODU 2, IDU 8, HRU 2\n"}};
+        const char* what;
+        PeerSystem machine;
+        const char* numbers;
+    } cases[] = {
+        {"a gas heat pump never tells", System("31"), "ODU 2, IDU 6\n"},
+        {"nor does anybody at a room", System("52-packets"), "ODU 2, IDU 8, HRU 2\n"},
+        {"a product that is not known", Telling("53", kProduct, kNotKnownHere), "ODU 2, IDU 10\n"},
+    };
     for (const auto& c : cases) {
-        SCOPED_TRACE(c.peer);
+        SCOPED_TRACE(c.what);
         asked = 0;
         Quit();
         ResetState();
-        PeerSystem last = System(c.peer);
+        PeerSystem last = c.machine;
         for (const char* const number : {"UnitOfODU", "UnitOfIDU", "UnitOfHRU"})
             last.settings[number] = "1";
-        StartAt(System(c.peer), last);
+        StartAt(c.machine, last);
         Advance(100'000);
         EXPECT_TRUE(Notes().ends_with(c.numbers)) << Notes();
         Probe::Click(*Find<CAlarmBox>()->Child(CAlarmBox::kOk));
