@@ -2,6 +2,7 @@
 
 #include "common/TextTable.h"
 #include "platform/core/Clock.h"
+#include "platform/core/Text.h"
 #include "proto/Alarms.h"
 #include "proto/Checks.h"
 #include "proto/CommandState.h"
@@ -50,13 +51,19 @@ UnitIdentity ChosenModel()
     return {g_Proto.nModelType, {g_System.UnitOfODU, g_System.UnitOfIDU, g_System.UnitOfHRU}};
 }
 
-int HighestIdu() // that reports
+// The highest numbers of those that report.
+UnitCounts Reporting()
 {
-    const IduUnits heard = IdusThat(IsIduHeard);
-    int n = int(heard.size());
-    while (n > 0 && !heard[std::size_t(n - 1)])
-        --n;
-    return n;
+    UnitCounts highest;
+    for (int n = 1; n < int(g_IduStatus.size()); ++n) {
+        if (IsCurrent(OduId(n - 1)))
+            highest.odu = n;
+        if (IsIduHeard(n))
+            highest.idu = n;
+        if (IsCurrent(HruId(n)))
+            highest.hru = n;
+    }
+    return highest;
 }
 } // namespace
 
@@ -76,7 +83,7 @@ void CProtoParser::Start(HubWindows& windows, ModelFactories factories)
     m_step = Step::Asks;
     m_asked = {};
     m_identity = Identity::NotAsked;
-    m_nHighestIdu = 0;
+    m_reporting = {};
     SetSleepHook([] { g_Parser.OnSleep(); }, SilenceWatch::kSilence + SilenceWatch::kLastChance);
     g_LinkDown = 1;
 
@@ -239,7 +246,7 @@ bool CProtoParser::OnModelConfirmed()
     const IdentityQuestion question = QuestionOfSettings();
     if (m_step == Step::Chooses && question == m_asked) // he has seen what the unit tells
         return false;
-    m_nHighestIdu = question == m_asked && CurrentController() ? HighestIdu() : 0;
+    m_reporting = question == m_asked && CurrentController() ? Reporting() : UnitCounts();
     ForgetMachine();
     if (!m_CommPort.IsOpen() || question.request.empty()) {
         if (m_step != Step::Chooses)
@@ -534,11 +541,11 @@ void CProtoParser::OnIdentity(std::span<const std::uint8_t> frame)
     if (g_bModelChosen || !m_pWindows)
         return;
     const bool chosen = m_step == Step::AsksAboutChoice;
-    const auto told = ReadIdentityFrame(frame, m_nHighestIdu);
+    const auto told = ReadIdentityFrame(frame, m_reporting);
     if (told)
         m_identity = Identity::Told;
     using enum MachineWatch::Word;
-    switch (m_machine.Hear(frame, chosen ? std::optional(ChosenModel()) : std::nullopt, m_nHighestIdu)) {
+    switch (m_machine.Hear(frame, chosen ? std::optional(ChosenModel()) : std::nullopt, m_reporting)) {
     case Unclear:
         return;
     case Contradicts:
@@ -670,11 +677,25 @@ void CProtoParser::JudgeTold()
         return Pursue(verdict, frame);
     if (!named && m_machine.IsNamed())
         g_IdentifyCount = 0; // it may be another variant
-    const auto told = ReadIdentityFrame(frame, HighestIdu());
-    if (told && m_machine.AreNews(told->counts, ChosenModel().counts, NowMs())) {
+    const auto told = ReadIdentityFrame(frame, Reporting());
+    if (!told)
+        return;
+    m_identity = Identity::Told;
+    if (m_machine.AreNews(told->counts, ChosenModel().counts, NowMs())) {
         const UnitCounts shown = ChosenModel().counts;
         TellNote(GetText(shown.Exceeds(told->counts.Or(shown)) ? "TXT_FEWER_COUNTS" : "TXT_OTHER_COUNTS"));
     }
+}
+
+// Where no unit tells numbers, those of the last site may stand there.
+void CProtoParser::JudgeReporting()
+{
+    const UnitCounts shown = ChosenModel().counts, reporting = Reporting();
+    const UnitCounts all = CurrentModel().Limit(
+        {std::max(shown.odu, reporting.odu), std::max(shown.idu, reporting.idu), std::max(shown.hru, reporting.hru)});
+    if (m_machine.AreNews(all, shown, NowMs()))
+        TellNote(Format("%s ODU %d, IDU %d", GetText("TXT_HIDDEN_UNITS").c_str(), all.odu, all.idu) +
+                 (all.hru ? Format(", HRU %d", all.hru) : ""));
 }
 
 void CProtoParser::Pursue(MachineWatch::Verdict verdict, std::span<const std::uint8_t> identityFrame)
@@ -703,7 +724,7 @@ void CProtoParser::OnOtherMachine(std::span<const std::uint8_t> identityFrame)
     g_bModelChosen = 0;
     m_asked = QuestionOfSettings();
     m_identity = Identity::Silent;
-    m_nHighestIdu = 0;
+    m_reporting = {};
     if (ReadIdentityFrame(identityFrame)) {
         m_step = Step::AsksAboutChoice; // it may be what he has chosen against the word of the last one
         return OnIdentity(identityFrame);
@@ -917,8 +938,8 @@ void CProtoParser::OnControlTimer()
     }
     if (g_LinkDown || g_bPlayback)
         return OnLinkDown(); // also ends what has been raised since
-    if (const int idu = HighestIdu(); !UnitsTell() && m_machine.IsHidden(idu, g_System.UnitOfIDU, NowMs()))
-        TellNote(GetText("TXT_HIDDEN_IDUS") + ' ' + std::to_string(idu));
+    if (!UnitsTell() || m_identity != Identity::Told)
+        JudgeReporting();
     if (controller && !g_Setup.bIduLink && (AnyControlRequest() || controller->IduCommandsWait()) &&
         !m_silence.IsLastChance() && CurrentModel().protocol.firstRequest != FirstRequest::None)
         controller->RequestControl();

@@ -134,6 +134,7 @@ private:
     bool SettleDoubts();
     bool IsToAskWho() override;
     void JudgeTold();
+    void JudgeReporting();
     void Pursue(MachineWatch::Verdict verdict, std::span<const std::uint8_t> identityFrame);
     void OnOtherMachine(std::span<const std::uint8_t> identityFrame);
     void TrustMachine();
@@ -168,7 +169,7 @@ private:
     bool m_bHadModel = false; // one has been confirmed since the start
     IdentityQuestion m_asked;
     Identity m_identity = Identity::NotAsked;
-    int m_nHighestIdu = 0;                    // that has reported at the machine whose model is confirmed once more
+    UnitCounts m_reporting;                   // at the machine whose model is confirmed once more
     std::vector<std::uint8_t> m_told;         // an identity frame that the controller has taken
     std::int64_t m_nAskWho = 0;               // when the unit is to be asked again
     int m_nTries = 0;                         // questions left

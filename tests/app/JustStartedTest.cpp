@@ -8,7 +8,7 @@ namespace
 class JustStarted : public WholeProgram
 {
 protected:
-    enum Place { kProduct = 4, kIdus = 53 }; // in the identity frame
+    enum Place { kProduct = 4, kIdus = 53, kHrus = 54 }; // in the identity frame
 
     static PeerSystem Telling(const std::string& peer, Place place, int value)
     {
@@ -32,14 +32,16 @@ protected:
         return system;
     }
     // The settings are those of `chosen`, and he presses OK whenever he is asked.
-    void StartAt(const PeerSystem& machine, const std::string& chosen)
+    void StartAt(const PeerSystem& machine, const std::string& chosen) { StartAt(machine, System(chosen)); }
+    void StartAt(const PeerSystem& machine, const PeerSystem& last)
     {
-        Plug(System(chosen));
+        Plug(last);
         Become(machine);
         Launch();
         Probe::WhileModal([this](Window& dialog) {
             ++asked;
             shown = dynamic_cast<CZtEdit&>(*dialog.Child(CModelSelect::kIduCount)).GetText();
+            shownHrus = dynamic_cast<CZtEdit&>(*dialog.Child(CModelSelect::kHruCount)).GetText();
             ConfirmModel(dialog);
         });
         for (int n = 0; n < 50 && asked == 0; ++n)
@@ -57,9 +59,12 @@ protected:
         auto* const note = Find<CAlarmBox>();
         return note && note->IsShown();
     }
-
+    std::string Notes()
+    {
+        return IsNoteShown() ? dynamic_cast<CZtLogEdit&>(*Find<CAlarmBox>()->Child(CAlarmBox::kList)).GetText() : "";
+    }
     int asked = 0;
-    std::string shown; // as the number of indoor units in the dialog
+    std::string shown, shownHrus; // as the numbers of indoor and heat-recovery units in the dialog
 };
 } // namespace
 
@@ -105,13 +110,55 @@ TEST_F(JustStarted, ARoomWithoutPowerHidesNoOther)
     EXPECT_EQ(shown, "9");
     Advance(100'000);
     ASSERT_TRUE(IsNoteShown());
-    const auto& lines = dynamic_cast<CZtLogEdit&>(*Find<CAlarmBox>()->Child(CAlarmBox::kList));
-    EXPECT_NE(lines.GetText().find(GetText("TXT_OTHER_COUNTS")), std::string::npos);
+    EXPECT_NE(Notes().find(GetText("TXT_OTHER_COUNTS")), std::string::npos);
     View().ChooseModel();
     ConfirmModel(*Find<CModelSelect>());
     Advance(20'000);
     EXPECT_EQ(shown, "10");
     EXPECT_EQ(g_System.UnitOfIDU, 10);
+}
+
+TEST_F(JustStarted, NorDoesAHeatRecoveryUnit)
+{
+    StartAt(Telling("52", kHrus, 1), "52");
+    EXPECT_EQ(shownHrus, "1");
+    Advance(100'000);
+    EXPECT_NE(Notes().find(GetText("TXT_OTHER_COUNTS")), std::string::npos);
+    View().ChooseModel();
+    ConfirmModel(*Find<CModelSelect>());
+    Advance(20'000);
+    EXPECT_EQ(shownHrus, "2");
+    EXPECT_EQ(g_System.UnitOfHRU, 2);
+}
+
+// Where no unit tells numbers the dialog begins with those of the last site.
+TEST_F(JustStarted, UnitsThatReportButAreNotShownAreTold)
+{
+    constexpr int kNotKnownHere = 0xFE;
+    const struct {
+        const char* what;
+        PeerSystem machine;
+        const char* numbers;
+    } cases[] = {
+        {"a gas heat pump never tells", System("31"), "ODU 2, IDU 6\n"},
+        {"nor does anybody at a room", System("52-packets"), "ODU 2, IDU 8, HRU 2\n"},
+        {"a product that is not known", Telling("53", kProduct, kNotKnownHere), "ODU 2, IDU 10\n"},
+    };
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.what);
+        asked = 0;
+        Quit();
+        ResetState();
+        PeerSystem last = c.machine;
+        for (const char* const number : {"UnitOfODU", "UnitOfIDU", "UnitOfHRU"})
+            last.settings[number] = "1";
+        StartAt(c.machine, last);
+        Advance(100'000);
+        EXPECT_TRUE(Notes().ends_with(c.numbers)) << Notes();
+        Probe::Click(*Find<CAlarmBox>()->Child(CAlarmBox::kOk));
+        Advance(120'000);
+        EXPECT_FALSE(IsNoteShown());
+    }
 }
 
 // Were he told to press OK in "Choose model", a room without power would leave the table.
@@ -124,8 +171,7 @@ TEST_F(JustStarted, FewerUnitsAreNoReasonToChooseAnew)
     Become(Counting(9));
     Advance(80'000);
     ASSERT_TRUE(IsNoteShown());
-    const auto& lines = dynamic_cast<CZtLogEdit&>(*Find<CAlarmBox>()->Child(CAlarmBox::kList));
-    EXPECT_NE(lines.GetText().find(GetText("TXT_FEWER_COUNTS")), std::string::npos);
+    EXPECT_NE(Notes().find(GetText("TXT_FEWER_COUNTS")), std::string::npos);
 }
 
 // He has pressed OK on the model of the last site.

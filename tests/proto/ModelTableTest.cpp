@@ -160,9 +160,9 @@ TEST(ModelTable, IdentityFrames)
     }
 
     auto frame = IdentityFrame(100, 1, {0}, 12, 0);
-    EXPECT_EQ(ReadIdentityFrame(frame, 9)->counts.idu, 12);
-    EXPECT_EQ(ReadIdentityFrame(frame, 13)->counts.idu, 13) << "one has no power, and is not counted";
-    EXPECT_EQ(ReadIdentityFrame(IdentityFrame(100, 1, {0}, 0, 0), 3)->counts.idu, 0) << "it still counts";
+    EXPECT_EQ(ReadIdentityFrame(frame, {1, 9, 0})->counts.idu, 12);
+    EXPECT_EQ(ReadIdentityFrame(frame, {1, 13, 0})->counts.idu, 13) << "one has no power, and is not counted";
+    EXPECT_EQ(ReadIdentityFrame(IdentityFrame(100, 1, {0}, 0, 0), {1, 3, 0})->counts.idu, 0) << "it still counts";
     frame[0] = 3;
     EXPECT_FALSE(ReadIdentityFrame(frame));
     EXPECT_FALSE(ReadIdentityFrame(IdentityFrame(100, 2, {0}, 12, 0)));  // unknown product
