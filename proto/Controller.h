@@ -71,6 +71,7 @@ public:
     virtual void DropIduCommands(IduUnits) {}              // on either side
     virtual bool IduCommandsWait() const { return false; }
     virtual IduUnits UnsentIdus() const { return {}; }  // addressed, and their command has not gone out often enough
+    virtual IduUnits TakeLeftOutIdus() { return {}; }   // switched in their rooms before their order went out; once
     virtual IduUnits LateIdus() const { return {}; }    // of these, the ones whose START or STOP is too long ago
     virtual bool ServesIdus() const { return false; }   // on the side where it is connected
     virtual bool BuildHruSystemPage() { return false; } // false: this family has none

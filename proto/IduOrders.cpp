@@ -74,7 +74,7 @@ void IduOrder::Add()
     for (std::size_t index = 0; index < m_commands.size(); ++index) {
         if (g_IDUCommand[index].nSelected) {
             m_commands[index] = g_IDUCommand[index];
-            m_waiting[index] = {.given = NowMs(), .gap = GapNumber()};
+            m_waiting[index] = {.given = NowMs(), .gap = GapNumber(), .known = IsIduHeard(int(index) + 1)};
         } else if (!m_commands[index].nSelected) {
             m_commands[index].nSetTemp = g_IDUCommand[index].nSetTemp; // no unit reports it
             m_commands[index].nCurMode = g_IDUCommand[index].nCurMode;
@@ -147,11 +147,20 @@ void IduOrder::Drop(IduUnits units)
 void IduOrder::YieldToRooms()
 {
     for (int n = 1; n <= int(m_commands.size()); ++n) {
-        const Waiting& order = m_waiting[n - 1];
+        IDU_COMMAND& command = m_commands[n - 1];
+        Waiting& order = m_waiting[n - 1];
         const bool late = order.sent && NowMs() - order.sent > kLatestRepetition;
-        if (late || ((HasMissed(n) || m_commands[n - 1].keepsMode) && g_switched[n] > order.given))
-            m_commands[n - 1].nSelected = 0;
+        const bool switched = order.known && g_switched[n] > order.given;
+        if (!command.nSelected || !(late || switched))
+            continue;
+        command.nSelected = 0;
+        order.leftOut = !order.sent && (command.runMode != IduMode::Stop || g_IduStatus[n].runMode != IduMode::Stop);
     }
+}
+
+IduUnits IduOrder::TakeLeftOut()
+{
+    return IdusThat([this](int n) { return std::exchange(m_waiting[n - 1].leftOut, false); });
 }
 
 IduUnits IduOrder::Late() const
@@ -174,11 +183,11 @@ void NoteIduReport(int n, IduMode mode)
     const IduMode before = std::exchange(unit.runMode, mode);
     const bool changed = before != IduMode::Unknown && before != mode;
     unit.presence = IduPresence::There;
-    if (order.mode == IduMode::Unknown) {
-        if (changed)
-            g_switched[n] = NowMs();
+    // It may obey late, but only what it was told. Of two different orders in a row it may tell either.
+    if (changed && mode != order.mode && !order.overtook)
+        g_switched[n] = NowMs();
+    if (order.mode == IduMode::Unknown)
         return;
-    }
     // Not every unit blows as it is told. One that changes to the mode of the order has obeyed.
     const bool agrees =
         mode == order.mode && (changed || mode == IduMode::Stop || order.nFan == 0 || order.nFan == unit.nFan);

@@ -53,17 +53,19 @@ public:
     std::optional<int> NextGroup(IduUnits (*unitsOf)(int group), bool marks = true) const;
     void OnSent(IduUnits units, bool oftenEnough);
     void Drop(IduUnits units);
-    // Whoever is in the room has the last word. So a repetition that would come late stays away. When the room has been
-    // switched meanwhile, so does an order that has waited behind a pause or a read, and one for another temperature or
-    // fan speed alone.
+    // Whoever is in the room has the last word. So an order ends when its room has been switched since, and a
+    // repetition that would come late stays away.
     void YieldToRooms();
+    IduUnits TakeLeftOut(); // the rooms that have got nothing of their order for that, and run otherwise; each once
     IduUnits Late() const;
 
 private:
     struct Waiting {
         std::int64_t given = 0; // ms
         int gap = 0;            // at that time
+        bool known = false;     // what its unit did then: a change that is reported later came later
         std::int64_t sent = 0;  // ms; 0: not yet
+        bool leftOut = false;
     };
     bool HasMissed(int n) const; // since its order
 

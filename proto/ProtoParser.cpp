@@ -936,6 +936,9 @@ void CProtoParser::OnControlTimer()
         controller->DropIduCommands(late);
         MessageBoxF("%s\n%s", GetText("TXT_IDU_CTR_HELD").c_str(), NameIdus(late).c_str());
     }
+    if (controller && !controller->IduCommandsWait()) // of a long order all in one box
+        if (const IduUnits leftOut = controller->TakeLeftOutIdus(); leftOut.any())
+            MessageBoxF("%s\n%s", GetText("TXT_IDU_CTR_LEFT_OUT").c_str(), NameIdus(leftOut).c_str());
     if (g_LinkDown || g_bPlayback)
         return OnLinkDown(); // also ends what has been raised since
     if (!UnitsTell() || m_identity != Identity::Told)

@@ -37,6 +37,7 @@ public:
     void DropIduCommands(IduUnits units) override { m_iduOrder.Drop(units); }
     bool IduCommandsWait() const override { return m_iduOrder.Unsent().any(); }
     IduUnits UnsentIdus() const override { return m_iduOrder.Unsent(); }
+    IduUnits TakeLeftOutIdus() override { return m_iduOrder.TakeLeftOut(); }
     IduUnits LateIdus() const override { return m_iduOrder.Late(); }
     bool ServesIdus() const override;
     bool BuildHruSystemPage() override { return m_commands.TakeHruSystemPage(); }

@@ -672,24 +672,39 @@ TEST_F(IndoorOrders, WhatWasSwitchedDuringAPauseStaysSo)
             Advance(10'000);
             View().PauseDisplay();
             Advance(60'000);
+            if (!sentOnce)
+                EXPECT_EQ(std::exchange(boxes, {}), Texts{GetText("TXT_IDU_CTR_LEFT_OUT") + "\nIDU 3"});
             ExpectAllAsOrdered(); // unit 4 runs in any case
         }
 }
 
-// It takes the last rooms of a large system half a minute to hear of it.
-TEST_F(IndoorOrders, AnotherTemperatureNeitherStartsNorStopsARoom)
+// An order takes half a minute to the last rooms of a large system.
+TEST_F(IndoorOrders, ARoomThatIsSwitchedBeforeItsOrderLeavesIsLeftOutAndNamed)
 {
-    for (const Site& site : {Site{"53-large", 64}, Site{"53-line", 64}}) {
-        Connect(
-            site, [](int n) { return n % 2 ? kMiddle : kOff; }, 0);
-        for (int n = 1; n <= 64; ++n)
-            Tick(n);
-        Click(*window, {Idu::kWarmer, Idu::kStart});
-        Advance(1000);
-        SwitchAtTheWall(61, kOff);
-        SwitchAtTheWall(62, kMiddle);
-        ExpectAllAsOrdered();
-    }
+    const struct {
+        int first, second; // of his clicks
+        std::optional<int> state;
+        const char* named;
+    } cases[] = {{Idu::kWarmer, Idu::kWarmer, {}, "61-62"},
+                 {Idu::kModeCool, Idu::kFanHigh, kHigh, "61-62"},
+                 {Idu::kModeStop, Idu::kModeStop, kOff, "62"}}; // 61 is off already
+    for (const Site& site : {Site{"53-large", 64}, Site{"53-line", 64}, Site{"53-packets", 64}})
+        for (const auto& [first, second, state, named] : cases) {
+            Connect(
+                site, [](int n) { return n % 2 ? kMiddle : kOff; }, 0);
+            for (int n = 2; n <= 64; ++n) {
+                Tick(n);
+                ordered[n] = state.value_or(ordered[n]);
+            }
+            Click(*window, {first, second, Idu::kStart});
+            Advance(1000);
+            SwitchAtTheWall(61, kOff);
+            SwitchAtTheWall(62, kMiddle);
+            AwaitAllSent();
+            Advance(1000);
+            EXPECT_EQ(std::exchange(boxes, {}), Texts{GetText("TXT_IDU_CTR_LEFT_OUT") + "\nIDU " + named});
+            ExpectAllAsOrdered();
+        }
 }
 
 TEST_F(IndoorOrders, ANeighbourThatFallsSilentGoesOnAsItWasHeardLast)
@@ -924,10 +939,17 @@ protected:
         return false;
     }
     void Choose(int n, int state) { choices[n].push_back({NowMs(), state}); }
+    // It may tell of the switch at its wall after the order; then it is left out.
+    bool WasJustSwitched(int n) const
+    {
+        return switched[n] && NowMs() - switched[n] < (wereSilent.contains(n) ? 160'000 : 60'000);
+    }
     void AcceptOrder(int n, int state)
     {
         Choose(n, state);
-        orders[n] = {state};
+        orders[n].reset();
+        if (!WasJustSwitched(n))
+            orders[n] = {state};
     }
     void Judge() override
     {
@@ -949,6 +971,7 @@ protected:
     {
         choices.resize(seen.size());
         orders.assign(seen.size(), {});
+        switched.assign(seen.size(), 0);
         for (int n = 1; n < int(seen.size()); ++n)
             Choose(n, seen[n]);
     }
@@ -985,6 +1008,7 @@ protected:
             for (int room = n; room < n + 3; ++room) {
                 SwitchAtTheWall(room, int(random() % 4));
                 Choose(room, seen[room]);
+                switched[room] = NowMs();
                 orders[room].reset(); // it may stay away now
             }
         } else if (choice < 14) {
@@ -1004,7 +1028,11 @@ protected:
     void TakeBoxes()
     {
         for (const std::string& box : std::exchange(boxes, {}))
-            EXPECT_TRUE(moved) << box;
+            if (box.starts_with(GetText("TXT_IDU_CTR_LEFT_OUT")))
+                for (int n = 1; n < int(seen.size()); ++n)
+                    Choose(n, seen[n]);
+            else
+                EXPECT_TRUE(moved) << box;
         if (!window->IsShown()) {
             OpenWindow();
             for (auto& [n, wish] : ticked)
@@ -1093,6 +1121,7 @@ protected:
         bool obeyed = false;
     };
     std::vector<std::optional<Accepted>> orders; // the latest for unit n
+    std::vector<std::int64_t> switched;          // when, at its wall; 0: never
     std::map<int, std::optional<int>> ticked;    // and what is chosen for them
     std::map<int, std::int64_t> wereSilent;      // until then
     bool moved = false;
