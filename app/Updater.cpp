@@ -61,9 +61,10 @@ std::string StartInstaller(const UPDATE_FILE& file)
 }
 } // namespace
 
+// The manuals stay: he may still be unpacking them.
 void CUpdater::RemoveDownloads()
 {
-    for (const char* const name : {kInfoFile, kInstaller, kManuals})
+    for (const char* const name : {kInfoFile, kInstaller})
         RemoveFile(Local(name));
 }
 
@@ -171,6 +172,8 @@ void CUpdater::RunProgramUpdate()
 
 void CUpdater::OfferProgram()
 {
+    if (g_bRecording) // the installation would end it
+        return;
     if (std::exchange(m_offering, true)) // two windows would load into one file
         return;
     const UPDATE_FILE file = {OnServer("high_version/VARO_Install_" + GetText("TXT_LANG") + ".ext"),

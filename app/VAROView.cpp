@@ -376,9 +376,11 @@ void CVAROView::OnTimer(int id)
     case kAutoRecordTimer:
         if (!g_FirstCycleDone || m_tools.IsShown(Tool::ModelSelect)) // while it records, OK would be refused there
             break;
+        if (m_data->IsBusy() && !m_data->IsRecording()) // a file is being chosen or played
+            break;
         KillTimer(kAutoRecordTimer);
         UpdateMenus(); // the unit may have reported what it can do
-        if (g_Setup.PopUp && !g_bNoLink && !g_bRecording && !g_bPlayback)
+        if (g_Setup.PopUp && !g_bNoLink && !g_bRecording)
             ToggleRecording();
         break;
     }

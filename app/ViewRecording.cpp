@@ -4,6 +4,7 @@
 #include "common/TextTable.h"
 #include "platform/core/Text.h"
 #include "proto/Alarms.h"
+#include "proto/ProtoParser.h"
 #include "record/DataFile.h"
 #include "res/Colours.h"
 
@@ -28,6 +29,8 @@ void CVAROView::ToggleRecording()
     if (m_data->IsRecording()) {
         NoteGap();
         m_data->Stop();
+    } else if (g_Parser.WaitsForChoice()) {
+        TellText("TXT_ERROR_SETUP_MODEL");
     } else if (!g_bNoLink && m_data->StartRecording()) {
         if (!g_bDisplayRunning) // whoever records wants values
             PauseDisplay();
@@ -89,7 +92,7 @@ Param CVAROView::OnRecorderCommand(int command, Param value)
     case kRecorderStopAfter:
         KillTimer(kStopTimer);
         m_stopAt = NowMs() + value;
-        m_until = value == 0 ? "" : GetText("TXT_RECORDING_UNTIL") + ' ' + WallTime(After(NowLocal(), value / 1000));
+        m_until = value == 0 ? "" : GetText("TXT_RECORDING_UNTIL") + ' ' + WallTime(NowLocal(value / 1000));
         if (value != 0)
             OnStopTimer();
         break;

@@ -29,7 +29,6 @@ struct SETUP_INFO : DISPLAY_UNITS {
     int Times = 0;            // recording: minutes, 0 = no limit
     int Period = 0;           // recording: seconds, even, 2 to 180
     int PopUp = 0;            // 1: recording begins by itself after the first complete data set
-    bool bLabKey = false;     // the file has the key Lab, so it is written again
     std::string UpdateServer; // key Server of section Update; empty: no update check
 };
 inline SETUP_INFO g_Setup;

@@ -6,14 +6,27 @@
 #include "proto/Alarms.h"
 #include "proto/Model.h"
 
+#include <utility>
+
 void ChooseRefrigerant(CRefrigTable& table, const char* decoder)
 {
     if (!table.Build(g_Setup.Ref, CurrentModel().HasTenBitReadings()))
         MessageBoxF("%s : m_cMatch Set Fail", decoder);
 }
 
-void TellError(const char* unit, int number, const char* code, int error)
+void ErrorMemory::Tell(const char* unit, int number, int error, bool both, const char* code)
 {
+    constexpr int kOver = 60'000; // ms; some errors come and go with every page
+    if (error == 0) {
+        goneSince = goneSince.value_or(NowMs());
+        return;
+    }
+    if (const auto since = std::exchange(goneSince, std::nullopt); since && NowMs() - *since >= kOver)
+        last = before = 0;
+    if (!g_bAlarmPopup || error == last || (both && error == before))
+        return;
+    before = last;
+    last = error;
     const DateTime now = NowLocal();
     const std::string text =
         Format("%s%d %s%d Err\n(%dh-%dm-%ds)", unit, number, code, error, now.hour, now.minute, now.second);
@@ -21,13 +34,4 @@ void TellError(const char* unit, int number, const char* code, int error)
         g_AlarmListener(text);
     else
         MessageBoxF("%s", text.c_str());
-}
-
-void ErrorMemory::Tell(const char* unit, int number, int error, bool both)
-{
-    if (!g_bAlarmPopup || error == 0 || error == last || (both && error == before))
-        return;
-    before = last;
-    last = error;
-    TellError(unit, number, "CH", error);
 }

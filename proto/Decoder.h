@@ -2,6 +2,7 @@
 
 #include "proto/FrameBytes.h"
 
+#include <cstdint>
 #include <optional>
 
 class CRefrigTable;
@@ -38,13 +39,12 @@ public:
 // The curves of the refrigerant that the settings name. Without such curves all pressures read 0: the engineer is told.
 void ChooseRefrigerant(CRefrigTable& table, const char* decoder);
 
-// "ODU1 CH105 Err" and the time.
-void TellError(const char* unit, int number, const char* code, int error);
-
-// The errors of one unit, told once each while the alarm button is on.
+// The errors of one unit, told once each while the alarm button is on: "ODU1 CH105 Err" and the time.
 struct ErrorMemory {
     int last = 0, before = 0;
+    std::optional<std::int64_t> goneSince; // ms; none while the unit has an error
 
-    // An error that was told last, or (with `both`) the time before, is not told again.
-    void Tell(const char* unit, int number, int error, bool both = true);
+    // An error that was told last, or (with `both`) the time before, is not told again, unless the unit has been
+    // without any for a minute.
+    void Tell(const char* unit, int number, int error, bool both = true, const char* code = "CH");
 };

@@ -149,7 +149,7 @@ void IduOrder::YieldToRooms()
     for (int n = 1; n <= int(m_commands.size()); ++n) {
         const Waiting& order = m_waiting[n - 1];
         const bool late = order.sent && NowMs() - order.sent > kLatestRepetition;
-        if (late || (HasMissed(n) && g_switched[n] > order.given))
+        if (late || ((HasMissed(n) || m_commands[n - 1].keepsMode) && g_switched[n] > order.given))
             m_commands[n - 1].nSelected = 0;
     }
 }

@@ -50,8 +50,9 @@ public:
     std::optional<int> NextGroup(IduUnits (*unitsOf)(int group), bool marks = true) const;
     void OnSent(IduUnits units, bool oftenEnough);
     void Drop(IduUnits units);
-    // Whoever is in the room has the last word. So a repetition that would come late stays away, and so does an order
-    // that has waited behind a pause or a read, when its room has been switched meanwhile.
+    // Whoever is in the room has the last word. So a repetition that would come late stays away. When the room has been
+    // switched meanwhile, so does an order that has waited behind a pause or a read, and one for another temperature or
+    // fan speed alone.
     void YieldToRooms();
     IduUnits Late() const;
 

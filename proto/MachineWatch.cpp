@@ -7,6 +7,8 @@
 
 namespace
 {
+constexpr int kWhile = 40'000; // ms that numbers of units must hold
+
 // 0 is what a unit tells that does not know yet what it is.
 bool IsName(int product)
 {
@@ -37,13 +39,14 @@ IdentitySearch FindIdentity(std::span<const std::uint8_t> bytes)
     return {{}, std::max(behind, count - kLongest), behind > 0};
 }
 
-MachineWatch::Word MachineWatch::Hear(std::span<const std::uint8_t> frame, const std::optional<UnitIdentity>& choice)
+MachineWatch::Word MachineWatch::Hear(std::span<const std::uint8_t> frame, const std::optional<UnitIdentity>& choice,
+                                      int idu)
 {
     if (frame.empty())
         return choice ? Word::Agrees : Word::LeavesOpen;
     m_product = ReadProduct(frame);
     const bool canBeChoice = choice && CanBeType(frame, choice->type);
-    const auto identity = ReadIdentityFrame(frame);
+    const auto identity = ReadIdentityFrame(frame, idu);
     if (!identity)
         return choice && !canBeChoice && IsName(m_product) ? Word::Contradicts : Word::Unclear;
     m_model = *identity;
@@ -128,9 +131,19 @@ bool MachineWatch::AsksForData()
     return ++m_doubts->questions % 4 == 0;
 }
 
+bool MachineWatch::IsHidden(int idu, int shown, std::int64_t now)
+{
+    if (std::exchange(m_highestIdu, idu) != idu)
+        m_highestSince = now;
+    int& known = m_model.counts.idu;
+    if (m_noted || idu <= std::max(known, shown) || now - m_highestSince < kWhile)
+        return false;
+    known = idu;
+    return m_noted = true;
+}
+
 bool MachineWatch::AreNews(const UnitCounts& told, const UnitCounts& shown, std::int64_t now)
 {
-    constexpr int kWhile = 40'000; // ms
     if (std::exchange(m_counts, told) != told)
         m_countedSince = now;
     if (now - m_countedSince < kWhile)

@@ -28,8 +28,9 @@ public:
         Agrees,      // with his choice; a silent unit does too
         LeavesOpen,  // nothing is chosen yet, or something else than it tells
     };
-    // An identity frame, or none when the unit stays silent. `choice`: what the engineer has chosen already.
-    Word Hear(std::span<const std::uint8_t> frame, const std::optional<UnitIdentity>& choice);
+    // An identity frame, or none when the unit stays silent. `choice`: what the engineer has chosen already. `idu`: as
+    // in ReadIdentityFrame.
+    Word Hear(std::span<const std::uint8_t> frame, const std::optional<UnitIdentity>& choice, int idu = 0);
     // From now on this is the machine: what the unit has told, also if the engineer has chosen against its word. His
     // model is the measure only where it has not told.
     void Confirm(const UnitIdentity& model);
@@ -60,6 +61,8 @@ public:
     // For a while the unit has told more units than are shown, and than the engineer knows of; or after doubts fewer,
     // for it may be another system. Only once until the next doubts, for a system may grow unit by unit.
     bool AreNews(const UnitCounts& told, const UnitCounts& shown, std::int64_t now);
+    // The same of the highest indoor unit that reports, where no unit tells numbers.
+    bool IsHidden(int idu, int shown, std::int64_t now);
 
 private:
     bool IsOther(std::span<const std::uint8_t> frame) const;
@@ -76,6 +79,8 @@ private:
     UnitIdentity m_model; // what the machine is, with the numbers that the engineer knows of; else his choice
     UnitCounts m_counts;  // told last
     std::int64_t m_countedSince = 0;
+    int m_highestIdu = 0;
+    std::int64_t m_highestSince = 0;
     bool m_countsAnew = false; // since the last doubts no number has stayed the same
     bool m_noted = false;      // since then he has been told
     std::optional<DoubtsSinceGap> m_doubts;

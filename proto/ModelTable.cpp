@@ -398,7 +398,7 @@ int ReadProduct(std::span<const std::uint8_t> bytes)
     return page * 256 + frame[page == 100 ? 3 : 4];
 }
 
-std::optional<UnitIdentity> ReadIdentityFrame(std::span<const std::uint8_t> bytes)
+std::optional<UnitIdentity> ReadIdentityFrame(std::span<const std::uint8_t> bytes, int idu)
 {
     const FrameBytes frame = bytes;
     const int told = ReadProduct(bytes);
@@ -407,9 +407,11 @@ std::optional<UnitIdentity> ReadIdentityFrame(std::span<const std::uint8_t> byte
     for (const auto& product : kProducts) {
         if (told != product.page * 256 + product.code)
             continue;
-        UnitCounts counts = {0, frame[first + 4 * step], frame[first + 4 * step + 1]};
+        const int idus = frame[first + 4 * step];
+        UnitCounts counts = {0, idus ? std::max(idus, idu) : 0, frame[first + 4 * step + 1]};
         for (int unit = 0; unit < product.places; ++unit)
-            counts.odu += frame[first + unit * step] != 0;
+            if (frame[first + unit * step] != 0)
+                counts.odu = unit + 1; // one in front of it has no power
         const UnitCounts& most = GetModelType(product.type).most;
         return UnitIdentity{
             product.type,

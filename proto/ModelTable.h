@@ -296,8 +296,9 @@ constexpr int IdentityFrameLength(int page)
     return page == 100 ? 31 : page == 11 ? 57 : 0;
 }
 
-// Nothing for another page, a frame that is too short and a product that is not known.
-std::optional<UnitIdentity> ReadIdentityFrame(std::span<const std::uint8_t> bytes);
+// Nothing for another page, a frame that is too short and a product that is not known. `idu`: the highest indoor unit
+// that reports. A unit counts only those with power, and one of them may stand in front of it.
+std::optional<UnitIdentity> ReadIdentityFrame(std::span<const std::uint8_t> bytes, int idu = 0);
 // The product as the unit names it, also one that is not known here: page * 256 + code. -1: no identity frame.
 int ReadProduct(std::span<const std::uint8_t> bytes);
 // Whether a unit that sends this identity frame can be of this type.

@@ -7,6 +7,7 @@
 #include "proto/CommandState.h"
 #include "proto/ForcedState.h"
 #include "proto/HubWindows.h"
+#include "proto/IduOrders.h"
 #include "proto/ItemCollector.h"
 #include "proto/LinkState.h"
 #include "proto/Model.h"
@@ -48,6 +49,15 @@ UnitIdentity ChosenModel()
 {
     return {g_Proto.nModelType, {g_System.UnitOfODU, g_System.UnitOfIDU, g_System.UnitOfHRU}};
 }
+
+int HighestIdu() // that reports
+{
+    const IduUnits heard = IdusThat(IsIduHeard);
+    int n = int(heard.size());
+    while (n > 0 && !heard[std::size_t(n - 1)])
+        --n;
+    return n;
+}
 } // namespace
 
 CProtoParser::CProtoParser() : m_services(*this), m_probe(m_CommPort, [this] { OpenPort(true, 5, 200); }) {}
@@ -66,6 +76,7 @@ void CProtoParser::Start(HubWindows& windows, ModelFactories factories)
     m_step = Step::Asks;
     m_asked = {};
     m_identity = Identity::NotAsked;
+    m_nHighestIdu = 0;
     SetSleepHook([] { g_Parser.OnSleep(); }, SilenceWatch::kSilence + SilenceWatch::kLastChance);
     g_LinkDown = 1;
 
@@ -228,6 +239,7 @@ bool CProtoParser::OnModelConfirmed()
     const IdentityQuestion question = QuestionOfSettings();
     if (m_step == Step::Chooses && question == m_asked) // he has seen what the unit tells
         return false;
+    m_nHighestIdu = question == m_asked && CurrentController() ? HighestIdu() : 0;
     ForgetMachine();
     if (!m_CommPort.IsOpen() || question.request.empty()) {
         if (m_step != Step::Chooses)
@@ -259,6 +271,11 @@ bool CProtoParser::BeginChoice()
     if (m_step == Step::AsksAboutChoice)
         OnIdentity({}); // as if it were silent
     return g_bModelChosen;
+}
+
+bool CProtoParser::WaitsForChoice() const
+{
+    return m_step == Step::Settled && !g_bModelChosen;
 }
 
 // What asks a unit who it is.
@@ -517,11 +534,11 @@ void CProtoParser::OnIdentity(std::span<const std::uint8_t> frame)
     if (g_bModelChosen || !m_pWindows)
         return;
     const bool chosen = m_step == Step::AsksAboutChoice;
-    const auto told = ReadIdentityFrame(frame);
+    const auto told = ReadIdentityFrame(frame, m_nHighestIdu);
     if (told)
         m_identity = Identity::Told;
     using enum MachineWatch::Word;
-    switch (m_machine.Hear(frame, chosen ? std::optional(ChosenModel()) : std::nullopt)) {
+    switch (m_machine.Hear(frame, chosen ? std::optional(ChosenModel()) : std::nullopt, m_nHighestIdu)) {
     case Unclear:
         return;
     case Contradicts:
@@ -653,7 +670,7 @@ void CProtoParser::JudgeTold()
         return Pursue(verdict, frame);
     if (!named && m_machine.IsNamed())
         g_IdentifyCount = 0; // it may be another variant
-    const auto told = ReadIdentityFrame(frame);
+    const auto told = ReadIdentityFrame(frame, HighestIdu());
     if (told && m_machine.AreNews(told->counts, ChosenModel().counts, NowMs())) {
         const UnitCounts shown = ChosenModel().counts;
         TellNote(GetText(shown.Exceeds(told->counts.Or(shown)) ? "TXT_FEWER_COUNTS" : "TXT_OTHER_COUNTS"));
@@ -686,6 +703,7 @@ void CProtoParser::OnOtherMachine(std::span<const std::uint8_t> identityFrame)
     g_bModelChosen = 0;
     m_asked = QuestionOfSettings();
     m_identity = Identity::Silent;
+    m_nHighestIdu = 0;
     if (ReadIdentityFrame(identityFrame)) {
         m_step = Step::AsksAboutChoice; // it may be what he has chosen against the word of the last one
         return OnIdentity(identityFrame);
@@ -898,9 +916,11 @@ void CProtoParser::OnControlTimer()
         MessageBoxF("%s\n%s", GetText("TXT_IDU_CTR_HELD").c_str(), NameIdus(late).c_str());
     }
     if (g_LinkDown || g_bPlayback)
-        OnLinkDown(); // also ends what has been raised since
-    else if (controller && !g_Setup.bIduLink && (AnyControlRequest() || controller->IduCommandsWait()) &&
-             !m_silence.IsLastChance() && CurrentModel().protocol.firstRequest != FirstRequest::None)
+        return OnLinkDown(); // also ends what has been raised since
+    if (const int idu = HighestIdu(); !UnitsTell() && m_machine.IsHidden(idu, g_System.UnitOfIDU, NowMs()))
+        TellNote(GetText("TXT_HIDDEN_IDUS") + ' ' + std::to_string(idu));
+    if (controller && !g_Setup.bIduLink && (AnyControlRequest() || controller->IduCommandsWait()) &&
+        !m_silence.IsLastChance() && CurrentModel().protocol.firstRequest != FirstRequest::None)
         controller->RequestControl();
 }
 

@@ -50,6 +50,8 @@ public:
     // The engineer wants to choose a model. What he has chosen before holds without further questions to the unit.
     // False: the hub is about to open the dialog itself.
     bool BeginChoice();
+    // The engineer has cancelled the dialog: no value can come until he chooses.
+    bool WaitsForChoice() const;
     enum class Identity { NotAsked, Silent, Told, ToldOtherwise };
     Identity GetIdentity() const { return m_identity; }
     bool IsIduLink9600() const;
@@ -166,6 +168,7 @@ private:
     bool m_bHadModel = false; // one has been confirmed since the start
     IdentityQuestion m_asked;
     Identity m_identity = Identity::NotAsked;
+    int m_nHighestIdu = 0;                    // that has reported at the machine whose model is confirmed once more
     std::vector<std::uint8_t> m_told;         // an identity frame that the controller has taken
     std::int64_t m_nAskWho = 0;               // when the unit is to be asked again
     int m_nTries = 0;                         // questions left

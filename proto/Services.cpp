@@ -57,13 +57,20 @@ void Services::EndAll()
     DropAll();
 }
 
-// Records and pages come through the outdoor unit alone. False: the engineer has been told.
-bool Services::CanTransfer() const
+// Records and pages come through the outdoor unit alone. `unknown`: the key of what the engineer is told where the
+// model has none. False: he has been told.
+bool Services::CanTransfer(Feature feature, const char* unknown) const
 {
-    const bool can = !g_Setup.bIduLink || CurrentModel().protocol.iduLine == IduLine::AsUnit;
-    if (!can)
-        TellText("TXT_ODU_LINK_ONLY");
-    return can;
+    const char* refusal = nullptr;
+    if (g_bPlayback || g_bNoLink)
+        refusal = "TXT_NO_COMMAND_PLAYBACK";
+    else if (!m_hub.CurrentController() || !CurrentModel().Has(feature))
+        refusal = unknown;
+    else if (g_Setup.bIduLink && CurrentModel().protocol.iduLine != IduLine::AsUnit)
+        refusal = "TXT_ODU_LINK_ONLY";
+    if (refusal)
+        TellText(refusal);
+    return !refusal;
 }
 
 // The dialog opens among the templates.
@@ -112,11 +119,7 @@ void Services::EndTransfers()
 
 void Services::SaveBlackBox()
 {
-    if (!m_hub.CurrentController() || !CurrentModel().Has(Feature::BlackBox)) {
-        TellText("TXT_NO_BLACK_BOX");
-        return;
-    }
-    if (!CanTransfer() || RefusedWhileForcing())
+    if (!CanTransfer(Feature::BlackBox, "TXT_NO_BLACK_BOX") || RefusedWhileForcing())
         return;
     const std::string path = AskFile("CSV", HubWindows::OldFile::AddedTo);
     if (path.empty())
@@ -141,11 +144,7 @@ void Services::SaveItrReport()
         TellText("TXT_AUTO_TEST_NOTE");
         return;
     }
-    if (!m_hub.CurrentController() || !CurrentModel().Has(Feature::Report)) {
-        TellText("TXT_NO_REPORT");
-        return;
-    }
-    if (!CanTransfer() || RefusedWhileForcing())
+    if (!CanTransfer(Feature::Report, "TXT_NO_REPORT") || RefusedWhileForcing())
         return;
     const bool begun = g_ItrAfterProductInfo;
     m_bAskingReport = true;
@@ -184,7 +183,7 @@ bool Services::RequestProductInfo()
 
 void Services::ReadProductInfo()
 {
-    if (!CurrentModel().Has(Feature::InfoBeforeReport) || !CanTransfer() || RefusedWhileForcing())
+    if (!CanTransfer(Feature::InfoBeforeReport, "TXT_NO_REPORT") || RefusedWhileForcing())
         return;
     ClearReportedTexts(); // the cable may have been moved to a like unit
     g_ItrAfterProductInfo = 1;
@@ -198,11 +197,7 @@ void Services::ReadProductInfo()
 
 void Services::SaveModelInfo()
 {
-    if (!m_hub.CurrentController() || !CurrentModel().Has(Feature::ProductInfo)) {
-        TellText("TXT_NOT_SUPPORTED_FUCTION_ERR");
-        return;
-    }
-    if (!CanTransfer())
+    if (!CanTransfer(Feature::ProductInfo, "TXT_NOT_SUPPORTED_FUCTION_ERR"))
         return;
     const std::string path = AskFile("CSV", HubWindows::OldFile::AddedTo);
     if (path.empty())

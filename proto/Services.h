@@ -2,6 +2,7 @@
 
 #include "platform/core/Receiver.h"
 #include "proto/HubWindows.h"
+#include "proto/ModelTable.h"
 
 class CProtoParser;
 
@@ -35,7 +36,7 @@ private:
     // Steps that open a window or a file begin after the handling of the present frame.
     enum Next : int { kNothing, kNextReport, kNextModelList };
 
-    bool CanTransfer() const;
+    bool CanTransfer(Feature feature, const char* unknown) const;
     std::string AskFile(const char* extension, HubWindows::OldFile old) const; // empty: none, or it was refused
     void RunTransfer(const char* text, int ticks, const char* unfinished = nullptr);
     void EndTransfers();

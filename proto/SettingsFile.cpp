@@ -52,7 +52,6 @@ int LoadSettings()
     g_Setup.SiteName = file.GetString(setup, "SiteName", GetText("TXT_SETUP_SITENAME"));
     g_Setup.bIduLink = !EqualNoCase(file.GetString(setup, "Connect"), "ODU");
     g_Setup.Port = PortName(file.GetString(setup, "Port", kDefaultPort));
-    g_Setup.bLabKey = file.Has(setup, "Lab");
     g_bLabMenu = file.GetInt(setup, "Lab") != 0;
 
     g_Setup.Times = std::max(0, file.GetInt("Saving", "Times"));
@@ -90,10 +89,10 @@ int SaveSettings()
     auto line = [&text](const char* key, const std::string& value) { text += std::string(key) + '=' + value + "\r\n"; };
     auto number = [&line](const char* key, int value) { line(key, std::to_string(value)); };
 
+    CIniFile file;
+    file.Load(JoinPath(ProgramFolder(), kFileName));
     std::string family = g_Setup.Model1, model = g_Setup.Model2;
     if (family.empty()) { // another machine has come, and he has not said yet what it is
-        CIniFile file;
-        file.Load(JoinPath(ProgramFolder(), kFileName));
         family = file.GetString("Setup", "Model1");
         model = file.GetString("Setup", "Model2");
     }
@@ -110,8 +109,8 @@ int SaveSettings()
     line("SiteName", IniValue(g_Setup.SiteName));
     line("Connect", g_Setup.bIduLink ? "IDU" : "ODU");
     line("Port", PlainValue(PortName(g_Setup.Port)));
-    if (g_Setup.bLabKey)
-        number("Lab", g_bLabMenu);
+    if (file.Has("Setup", "Lab")) // no window has this key and the server: he may have written them just now
+        number("Lab", file.GetInt("Setup", "Lab"));
     text += "\r\n[Saving]\r\n";
     number("Times", g_Setup.Times);
     number("Period", g_Setup.Period);
@@ -122,7 +121,7 @@ int SaveSettings()
     number("Flux", g_Setup.Flux);
     number("Calory", g_Setup.Calory);
     text += "\r\n[Update]\r\n";
-    line("Server", PlainValue(g_Setup.UpdateServer));
+    line("Server", PlainValue(file.GetString("Update", "Server")));
 
     if (!ReplaceWholeFile(JoinPath(ProgramFolder(), kFileName), text)) {
         MessageBoxF("%s Error! %s", kFileName, LastFileError().c_str());

@@ -127,6 +127,8 @@ void CDataFile::RestoreLiveState()
     m_live.ApplyUnits();
     g_SampleSeconds = kLiveSampleSeconds;
     g_bPlayback = 0;
+    if (m_live.OtherSaveOptions()) // nothing could be saved while the settings were those of the recording
+        SaveSettings();
 }
 
 void CDataFile::EndPlayback()
@@ -136,8 +138,6 @@ void CDataFile::EndPlayback()
     Tell(kRecorderLiveTimers, 1);
     Tell(kRecorderRebuild);
     g_Parser.CreateModelObjects();
-    if (m_live.OtherSaveOptions()) // nothing could be saved while the settings were those of the recording
-        SaveSettings();
     PostSetupHeaderItems();
     g_ItemQueue.Notify();
 }

@@ -10,6 +10,7 @@
 #include "record/RecordNames.h"
 
 #include <algorithm>
+#include <set>
 #include <utility>
 
 namespace
@@ -37,6 +38,19 @@ std::optional<RecordHeader> OpenTable(RowFile& file, const std::string& prefix, 
     if (header && !header->table.empty() && header->table != table.name)
         return {};
     return header;
+}
+
+// Those that are there: when somebody deletes a file of the running set, the recording goes on in the next one.
+std::set<int> SetsFrom(int first, const std::string& prefix)
+{
+    std::set<int> numbers{first};
+    for (const std::string& name : ListFolder(FolderOf(prefix))) {
+        std::string part = NamePartOf(name);
+        const int number = TakeSetNumber(part);
+        if (number > first && EqualNoCase(part, FileNameOf(prefix) + kOdu1.name))
+            numbers.insert(number);
+    }
+    return numbers;
 }
 
 bool IsNumber(std::string_view text)
@@ -99,16 +113,17 @@ void CDataLoad::Close()
 // A set with another start time is of another recording of this name.
 void CDataLoad::FindSets(int first)
 {
-    constexpr std::size_t kMostSets = 10000;
     constexpr RowFile::Number kMostEntries = 100000; // of a set, whatever numbers its rows claim
     std::string start;
     ProtocolKind protocol = ProtocolKind::None;
-    for (int number = first; m_sets.size() < kMostSets; ++number) {
+    for (const int number : SetsFrom(first, m_prefix)) {
         RowFile file;
         const auto header = OpenTable(file, m_prefix, kOdu1, number);
         const RowFile::Row* const row = header ? file.From(1) : nullptr;
-        if (!row)
+        if (!row && number == first)
             return;
+        if (!row)
+            continue;
         const ModelType& model = GetModelType(header->system.type);
         if (number == first) {
             start = header->start;
@@ -174,7 +189,7 @@ bool CDataLoad::OpenFiles(std::size_t set)
             files.pop_back();
     }
 
-    header->system.levels = NamesChillerLevels(first.ColumnHead());
+    header->system.levels |= NamesChillerLevels(first.ColumnHead()); // an older recording does not mark them
     const bool other = !m_files.empty() && header->system != m_header.system;
     m_files = std::move(files);
     m_header = std::move(*header);
@@ -199,7 +214,10 @@ bool CDataLoad::GoTo(std::size_t set, RowFile::Number number)
     for (; set < m_sets.size(); ++set, number = 1) {
         if ((set != m_set || m_files.empty()) && !OpenFiles(set))
             return false;
-        if (const RowFile::Row* const row = m_files.front().file.From(number); row && row->number < m_sets[set].end) {
+        const RowFile::Row* const row = m_files.front().file.From(number);
+        if (!row && number <= m_sets[set].last) // it was there: a memory stick has been pulled out
+            return Fail(kOdu1, m_sets[set].number);
+        if (row && row->number < m_sets[set].end) {
             m_row = m_next = row->number;
             m_time = RecordedTime(Split(row->line, ',')[kTimeField]);
             return true;

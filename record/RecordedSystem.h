@@ -14,7 +14,7 @@ struct RecordedSystem {
     UnitCounts counts;
     bool newHru = false;                     // the long table of the heat-recovery units
     std::array<std::vector<int>, 8> special; // by IduKind: addresses of the special indoor units
-    bool levels = false;                     // of a turbo chiller; only the column head of ODU1 tells it
+    bool levels = false;                     // of a turbo chiller
 
     // Where a special indoor unit stands in the item store.
     struct SpecialColumns {

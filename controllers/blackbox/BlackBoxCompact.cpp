@@ -40,7 +40,7 @@ constexpr BlackBoxColumn kSKadri[] = {
     {"V Inv1 in(@)",      26, Times<5>},
     {"I Phase Inv1(@)",   27, Fifths},
     {"V Inv1 DC Link(@)", 28, Times<5>},
-    {"T Comp IPM(@)",     29, Number},
+    {"T Comp IPM(@)",     29, UnsignedDegrees},
     {"rsvd",              30, Dash},
     {"rsvd",              31, Dash},
     {"Total IDU Num(@)",  32, Number},
@@ -97,7 +97,7 @@ constexpr BlackBoxColumn kPixo4[] = {
     {"V Inv1 in",         26, Times<5>},
     {"I Phase Inv1",      27, Fifths},
     {"V Inv1 DC Link",    28, Times<5>},
-    {"T Comp IPM",        29, Number},
+    {"T Comp IPM",        29, UnsignedDegrees},
     {"rsvd",              30, Dash},
     {"rsvd",              31, Dash},
     {"Total IDU Num",     32, Number},
@@ -164,7 +164,7 @@ constexpr BlackBoxColumn kElectrics[] = {
     {"V Inv1 in(@)",   26, Times<5>},
     {"I Phase Inv(@)", 27, Fifths},
     {"V Inv1 DC(@)",   28, Times<5>},
-    {"T Inv IPM(@)",   29, Signed},
+    {"T Inv IPM(@)",   29, SignedDegrees},
 };
 constexpr BlackBoxColumn kIndoorUnits[] = {
     {"TOTAL IDU NUM", 32, Number},

@@ -86,7 +86,7 @@ constexpr BlackBoxColumn kUnit[] = {
     {"V Fan in(@)",            34, Times<5>},
     {"I Phase Fan1(@)",        35, Fifths},
     {"I Phase Fan2(@)",        36, Fifths},
-    {"T ECU CoolingWater(@)",  37, Signed},
+    {"T ECU CoolingWater(@)",  37, SignedDegrees},
     {"T ECU Map(@)",           38, ManifoldPressure},
     {"ECU Angle(@)",           39, Number},
 };

@@ -118,13 +118,13 @@ constexpr BlackBoxColumn kUnit[] = {
     {"Torque Limited(@)", 56, TorqueLimited},
     {"Ignite Degree(@)",  57, Number,      AllBut(GHP_III_Beta)},
     {"DTC(@)",            58, TroubleCode, AllBut(GHP_III_Beta)},
-    {"SH TGT(@)",         67, Tenths,      AllBut(GHP_III_Beta)},
-    {"SC/SH TGT(@)",      68, Tenths,      AllBut(GHP_III_Beta)},
+    {"SH TGT(@)",         67, Difference,  AllBut(GHP_III_Beta)},
+    {"SC/SH TGT(@)",      68, Difference,  AllBut(GHP_III_Beta)},
     {"Main On/Off(@)",    58, Dash,        Only(GHP_III_Beta)},
     {"Ignite Degree(@)",  59, Number,      Only(GHP_III_Beta)},
     {"DTC(@)",            60, TroubleCode, Only(GHP_III_Beta)},
-    {"SH TGT(@)",         69, Tenths,      Only(GHP_III_Beta)},
-    {"SC/SH TGT(@)",      70, Tenths,      Only(GHP_III_Beta)},
+    {"SH TGT(@)",         69, Difference,  Only(GHP_III_Beta)},
+    {"SC/SH TGT(@)",      70, Difference,  Only(GHP_III_Beta)},
 };
 
 constexpr BlackBoxColumn kSystem[] = {

@@ -103,12 +103,12 @@ void FormatEightParts(BlackBoxLine& line, const BlackBoxRecord& record)
     for (int unit = 0; unit < 4; ++unit)
         line.Add(kElectric, partFor(unit, 4 + unit / 2).From(kData + unit % 2 * kElectricLength), kUnitNames[unit]);
     for (int n = 0; n < kIdus; ++n)
-        line.Add(kIduFlags[n % 4], record.Part(6).From(kData + n / 4), std::to_string(n + 1));
-    line.Add(kSystem, record.Part(6));
-    line.Add(kSwitches, record.Part(7));
+        line.Add(kIduFlags[n % 4], partFor(0, 6).From(kData + n / 4), std::to_string(n + 1));
+    line.Add(kSystem, partFor(0, 6));
+    line.Add(kSwitches, partFor(0, 7));
     for (int n = 0; n < 8; ++n)
         line.Add(kValves[n], partFor(n % 4, 7), kUnitNames[n % 4]);
-    line.Add(kError, record.Part(7));
+    line.Add(kError, partFor(0, 7));
 }
 
 // ---- Ten parts a record: 'X', record (bit 7: the newer layout), part, 12 bytes of data
@@ -217,7 +217,7 @@ void FormatTenParts(BlackBoxLine& line, const BlackBoxRecord& record)
     }
     for (int unit = 0; unit < 4; ++unit)
         line.Add(kPowerModule, partFor(unit, 9).From(unit), kUnitNames[unit]);
-    line.Add(kTotals, record.Part(9));
+    line.Add(kTotals, partFor(0, 9));
 }
 } // namespace
 

@@ -38,6 +38,11 @@ std::string Temperature(double celsius)
 {
     return Format("%.2f", UsersDegrees(celsius));
 }
+
+std::string WholeCelsius(int celsius)
+{
+    return InFahrenheit() ? Temperature(celsius) : std::to_string(celsius);
+}
 } // namespace
 
 int OutdoorUnits(int most)
@@ -75,10 +80,19 @@ std::string PipeCurve(const Reading& r)
     return Temperature(g_PipeSensorTable[r.Byte()] / 10.0);
 }
 
+std::string UnsignedDegrees(const Reading& r)
+{
+    return WholeCelsius(r.Byte());
+}
+
 std::string SignedDegrees(const Reading& r)
 {
-    const int celsius = r.bytes.s8(r.place);
-    return InFahrenheit() ? Temperature(celsius) : std::to_string(celsius);
+    return WholeCelsius(r.bytes.s8(r.place));
+}
+
+std::string Difference(const Reading& r)
+{
+    return Format("%.1f", r.Byte() / 10.0 * (InFahrenheit() ? 1.8 : 1));
 }
 
 std::string WholeFifths(const Reading& r)

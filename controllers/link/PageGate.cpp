@@ -74,6 +74,10 @@ void PageGate::CountUnit(int unit, PageId page)
         return NoteReport(id);
     const PageId itsPage = m_mainPage(unit);
     Counts& pages = m_ofSilent[std::size_t(unit)];
+    if (!m_hasMeasured[std::size_t(unit)]) {
+        pages.clear();
+        return NoteAbsent(id);
+    }
     if (m_round) {
         pages = *m_round;
     } else if (MainPageOf(page) != itsPage) {
@@ -95,6 +99,10 @@ void PageGate::CountUnit(int unit, PageId page)
 
 void PageGate::Post(Decoder& decoder, FrameBytes frame, PageId page, std::optional<PageId> needs)
 {
+    constexpr int kLongestHead = 5, kLongestCheck = 2;
+    for (int unit = 0; m_mainPage && unit < int(m_hasMeasured.size()); ++unit)
+        if (page == m_mainPage(unit))
+            m_hasMeasured[std::size_t(unit)] = frame.Any(kLongestHead, frame.size() - kLongestHead - kLongestCheck);
     Count(page);
     if (m_held.empty() && MayPass(needs)) {
         PostPage(decoder, frame, page);

@@ -36,7 +36,7 @@ constexpr PageId OduPage(int page)
 //
 // After a gap those fields hold old values instead. They are shown at once, but an outdoor unit counts as heard only
 // when a round is whole again: until then no file and no curve takes its values. One that joins later, or comes back,
-// is silent until all its own pages have come.
+// is silent until all its own pages have come, and so is one that has just started and has measured nothing yet.
 class PageGate
 {
 public:
@@ -79,6 +79,7 @@ private:
     std::set<PageId> m_come;
     std::optional<Counts> m_round = Counts(); // how often, since the start or the last gap: until the round is whole
     std::array<Counts, 4> m_ofSilent;         // the same of each silent unit, since it is heard again
+    std::array<bool, 4> m_hasMeasured{};      // false: no main page yet, or one of zeros, as after a power cut
     int m_gap = 0;                            // the last one that it knows
     std::vector<Held> m_held;                 // the latest of each page, by their numbers
     bool m_open = false;

@@ -53,12 +53,12 @@ std::string LowPressure(const Reading& r)
     return Pressure(r.refrigerant.LowPressure8(r.Byte()));
 }
 
+// Code 0 is a sensor that is not there, here and below.
 std::string Discharge(const Reading& r)
 {
-    return Format("%.1f", UsersDegrees(g_DischargeSensorTable[r.Byte()]));
+    return r.Byte() ? Format("%.1f", UsersDegrees(g_DischargeSensorTable[r.Byte()])) : "-";
 }
 
-// Code 0 is a sensor that is not there.
 std::string FormatTableValue(int code)
 {
     return code == 0 ? "-" : Format("%.1f", UsersDegrees(g_AirSensorTable[code] * 0.1));

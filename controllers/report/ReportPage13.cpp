@@ -18,7 +18,7 @@ template <bool Users, const Curve<int, 256>& Tenths>
 std::string Temperature(const Reading& r)
 {
     const double celsius = Tenths[r.Byte()] * 0.1;
-    return r.Byte() ? Format("%.1f", Users ? UsersDegrees(celsius) : celsius) : "0.0";
+    return r.Byte() ? Format("%.1f", Users ? UsersDegrees(celsius) : celsius) : "-";
 }
 
 template <bool Users>
@@ -30,24 +30,18 @@ template <bool Users>
 std::string Discharge(const Reading& r)
 {
     const int celsius = g_DischargeSensorTable[r.Byte()];
-    return !r.Byte() ? "0.0" : Users ? Format("%.1f", UsersDegrees(celsius)) : std::to_string(celsius);
+    return !r.Byte() ? "-" : Users ? Format("%.1f", UsersDegrees(celsius)) : std::to_string(celsius);
 }
 
 std::string Pressure(bool users, int code, int kPa)
 {
-    return !code ? "0" : users ? UsersPressure(kPa, 0) : std::to_string(kPa);
+    return !code ? "-" : users ? UsersPressure(kPa, 0) : std::to_string(kPa);
 }
 
 template <bool Users>
 std::string High(const Reading& r)
 {
     return Pressure(Users, r.Byte(), r.refrigerant.HighPressure8(r.Byte()));
-}
-
-template <bool Users>
-std::string FirstHigh(const Reading& r)
-{
-    return r.Byte() ? High<Users>(r) : "0.0";
 }
 
 template <bool Users>
@@ -78,8 +72,6 @@ std::string Difference(const Reading& r)
 }
 
 // One difference has its high byte at the end of page 246 and its low byte at the start of the next.
-int g_ItrCarryHigh = 0;
-
 void KeepCarry(FrameBytes page)
 {
     g_ItrCarryHigh = page[15] << 8;
@@ -137,7 +129,7 @@ constexpr ReportValue k244[] = {
     { 9, 3, Pipe<U>}, {10,  4, Pipe<U>}, {11,  5, Pipe<U>},
     {15, 6, Pipe<U>}, {16,  7, Pipe<U>}, {17,  8, Pipe<U>},
     {21, 9, WordBE},  {22, 11, WordBE},  {23, 13, WordBE},
-    {27, 15, FirstHigh<U>},
+    {27, 15, High<U>},
 };
 template <bool U>
 constexpr ReportValue k245[] = {

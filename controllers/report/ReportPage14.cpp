@@ -20,7 +20,7 @@ namespace
 // Code 0 is a value that was not measured.
 std::string Degrees(const Curve<int, 256>& curve, const Reading& r)
 {
-    return Format("%.1f", r.Byte() ? curve[r.Byte()] * 0.1 : 0.0);
+    return r.Byte() ? Format("%.1f", curve[r.Byte()] * 0.1) : "-";
 }
 
 std::string Air(const Reading& r)
@@ -35,17 +35,17 @@ std::string Pipe(const Reading& r)
 
 std::string Discharge(const Reading& r)
 {
-    return std::to_string(g_DischargeSensorTable[r.Byte()]);
+    return r.Byte() ? std::to_string(g_DischargeSensorTable[r.Byte()]) : "-";
 }
 
 std::string HighPressure(const Reading& r)
 {
-    return std::to_string(r.Byte() ? r.refrigerant.HighPressure8(r.Byte()) : 0);
+    return r.Byte() ? std::to_string(r.refrigerant.HighPressure8(r.Byte())) : "-";
 }
 
 std::string LowPressure(const Reading& r)
 {
-    return std::to_string(r.Byte() ? r.refrigerant.LowPressure8(r.Byte()) : 0);
+    return r.Byte() ? std::to_string(r.refrigerant.LowPressure8(r.Byte())) : "-";
 }
 
 std::string Difference(const Reading& r)

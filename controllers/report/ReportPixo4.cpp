@@ -55,7 +55,7 @@ bool WriteItrReport(DataList items)
     add("TEXT_UNIT_TEMP", reading::InFahrenheit() ? "F" : "C");
     add("TEXT_UNIT_PRESSURE", reading::InPsi() ? "PSI" : "KPA");
     add("TEXT_UNIT_CALORY", g_Setup.Calory == 1 ? "KBTU" : "KW");
-    add("TEXT_MODEL_NAME", g_Proto.nModelType == Type::AerisS_HS ? "Aeris S HS" : "Aeris S");
+    add("TEXT_MODEL_NAME", CurrentModel().model);
     add("TEXT_WRITE_DATE", Now());
     add("TEXT_SERIAL_NUM", g_OduSerialText[0]);
     add("TEXT_PRODUCT_NUM", g_OduModelText[0]);

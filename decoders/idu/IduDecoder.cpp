@@ -142,13 +142,13 @@ IduDecoder::IduDecoder(const char* name) : m_cSensor(IduSensors())
 
 // ---- Frames
 
-IDU_ROW& IduDecoder::Reports(int n)
+IDU_ROW& IduDecoder::Reports(int n, bool told)
 {
     if (!IsCurrent(IduId(n)))
         m_Detail[n].auxiliary = false; // what it told is from before
     m_Row[n].address = n;
     m_Row[n].fresh = true;
-    NoteReport(IduId(n));
+    told ? NoteReport(IduId(n)) : NoteAbsent(IduId(n));
     return m_Row[n];
 }
 
@@ -456,17 +456,12 @@ bool IduDecoder::HeatsBoth(const IDU_ROW& row)
 
 void IduDecoder::TellErrors(int n, bool older)
 {
-    if (!g_bAlarmPopup)
-        return;
     IDU_ROW& row = m_Row[n];
     IDU_DETAIL& d = m_Detail[n];
     if (!older || row.error != 12 || d.cascadeError == 12)
         row.told.Tell("IDU", n, row.error);
-    if (d.cascadeError && d.cascadeError != d.lastCascadeError) {
-        d.lastCascadeError = d.cascadeError;
-        if (row.error == 12 && d.cascadeError != 12)
-            TellError("IDU", n, "bc", d.cascadeError);
-    }
+    // The two numbers may come in different frames, in any order.
+    d.told.Tell("IDU", n, row.error == 12 && d.cascadeError != 12 ? d.cascadeError : 0, false, "bc");
 }
 
 void IduDecoder::SetIduSection(int n)
@@ -476,9 +471,11 @@ void IduDecoder::SetIduSection(int n)
     NoteUnlisted(n);
     if (IsUnit(n))
         FindKind(n);
+    const std::array<int, 8> before = m_nKindCount;
     CountKinds();
-    if (IsUnit(n))
-        PostBlock(g_SpecialIduKind[n]);
+    for (int kind = kAWHP; kind <= kSHOWCASE; ++kind)
+        if ((IsUnit(n) && kind == g_SpecialIduKind[n]) || m_nKindCount[kind] < before[kind]) // it was of that kind
+            PostBlock(kind);
 }
 
 void IduDecoder::SetIduSections()
@@ -523,13 +520,14 @@ void IduDecoder::CountKinds()
         g_System.SpecialIduCount[kind] = std::max(g_System.SpecialIduCount[kind], m_nKindCount[kind]);
 }
 
-// On the indoor-unit line these units tell half of their values in the auxiliary frame. Before that has come they are
-// zeros, and a zero is 300 degrees.
+// These units tell half of their values in the auxiliary frame. Before that has come they are zeros, and a zero is 300
+// degrees.
 bool IduDecoder::HasDetail(int n) const
 {
     const int kind = m_Row[n].kind;
-    const bool inTwoFrames = kind == kWHU || kind == kCASCADE || (kind == kAWHP && Variant() == kIdu3);
-    return m_Row[n].address && (!g_Setup.bIduLink || !inTwoFrames || m_Detail[n].auxiliary);
+    const bool line = g_Setup.bIduLink, idu3 = Variant() == kIdu3;
+    const bool inTwoFrames = (kind == kWHU && line) || (kind == kCASCADE && (line || idu3)) || (kind == kAWHP && idu3);
+    return m_Row[n].address && (!inTwoFrames || m_Detail[n].auxiliary);
 }
 
 // All units of a kind.

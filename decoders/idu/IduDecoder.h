@@ -59,7 +59,9 @@ protected:
 
     // ---- Frames
 
-    IDU_ROW& Reports(int n); // the row to be filled
+    // The row to be filled. `told`: whether anything but zeros has come. An outdoor unit that has just started has not
+    // heard of its indoor units yet.
+    IDU_ROW& Reports(int n, bool told = true);
     // The unit's own frame on the indoor-unit line. Gives the address of the unit that it has filled; 0: none.
     int DecodeLineRow(FrameBytes b);
     int DecodeLineDetail(FrameBytes b);

@@ -53,7 +53,7 @@ void PrtcIdu2::DecodeIduRow(FrameBytes b, int page)
         const int n = AddressOf(b, place);
         if (!IsUnit(n) || half.bits(4, 4, 2) != 0)
             continue;
-        IDU_ROW& row = Reports(n);
+        IDU_ROW& row = Reports(n, half.Any(1, 7));
         row.mode = half.bits(1, 0, 3);
         row.run = half.bit(1, 3);
         row.fan = half.bits(1, 4, 2);

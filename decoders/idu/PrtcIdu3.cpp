@@ -55,7 +55,7 @@ void PrtcIdu3::DecodeIduRow(FrameBytes b, int number)
     }
     if (!IsUnit(number) || !IsMainPage(b))
         return;
-    IDU_ROW& row = Reports(number);
+    IDU_ROW& row = Reports(number, b.Any(1, 7));
     row.kind = KindOf(b);
     row.mode = b.bits(1, 0, 3);
     row.run = b.bit(1, 3);
@@ -104,6 +104,7 @@ void PrtcIdu3::DecodeIduDetail(FrameBytes b, int number)
             if (kind != kWHU)
                 d.heatSink = b[15];
         } else {
+            d.auxiliary = true;
             d.eev = b[3];
             d.highPressure = b[5];
             d.lowPressure = b[6];

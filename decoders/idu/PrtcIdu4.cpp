@@ -67,7 +67,7 @@ void PrtcIdu4::DecodeIduRow(FrameBytes b)
         return;
     if (b.bit(4, 4))
         g_bAltCapacityTable = 1;
-    IDU_ROW& row = Reports(n);
+    IDU_ROW& row = Reports(n, b.Any(5, 7));
     row.marker = b[1];
     row.kind = b.bits(4, 0, 4);
     row.mode = b.bits(5, 0, 3);

@@ -54,7 +54,7 @@ void PrtcIdu5::DecodeIduRow(FrameBytes b)
         return;
     if (b.bit(5, 0))
         g_bAltCapacityTable = 1;
-    IDU_ROW& row = Reports(n);
+    IDU_ROW& row = Reports(n, b.Any(6, 9));
     row.lock = b.bit(5, 7);
     row.kind = b[6];
     row.mode = b.bits(7, 0, 3);

@@ -28,7 +28,7 @@ struct IDU_ROW {
 
 // What the special kinds report on top.
 struct IDU_DETAIL {
-    bool auxiliary = false; // on the indoor-unit line its auxiliary frame has come, and since the last gap
+    bool auxiliary = false; // its auxiliary frame has come, and since the last gap
     int error = 0;          // SHOWCASE
     int gapTarget = 0;
 
@@ -46,7 +46,8 @@ struct IDU_DETAIL {
 
     // CASCADE, AWHP: a compressor of their own
     int hotGas = 0, fanHeatSink = 0, sumpHeater = 0;
-    int cascadeError = 0, lastCascadeError = 0; // the last one recorded
+    int cascadeError = 0;
+    ErrorMemory told; // its errors
     int highPressure = 0, lowPressure = 0, discharge = 0, heatSink = 0;
     int inputCurrent = 0, compCurrent = 0, compVoltage = 0; // raw
     int compTarget = 0, compTrace = 0;

@@ -101,6 +101,7 @@ void SetSearch(HRU_INFO& h, int flags)
 
 void SetTemperatures(HRU_INFO& h, FrameBytes b, int place)
 {
+    h.measured = true;
     h.liquidPipe = b[place];
     h.pipeIn = b[place + 1];
     h.pipeOut = b[place + 2];
@@ -166,9 +167,21 @@ struct Column {
 enum : unsigned { kShort4 = 1, kShort5 = 2, kLong4 = 4, kLong5 = 8, kLong = kLong4 | kLong5, kNot4 = kShort5 | kLong };
 constexpr unsigned kEvery = kShort4 | kNot4;
 
-Cell Temperature(int code)
+// What comes with the readings.
+Cell Reading(const Column& c, Cell cell)
 {
-    return F2(g_IduPipeSensorTable[code]);
+    return c.h.measured ? std::move(cell) : Literal("-");
+}
+
+template <int HRU_INFO::*Code>
+Cell Temperature(const Column& c)
+{
+    return Reading(c, F2(g_IduPipeSensorTable[c.h.*Code]));
+}
+
+Cell SetIdus(const Column& c)
+{
+    return Reading(c, D(c.h.setIdu));
 }
 
 template <int Pipe>
@@ -187,7 +200,7 @@ Cell SubcoolEev(const Column& c)
 template <int Pipe>
 Cell MiddleEev(const Column& c)
 {
-    return Literal(c.h.kind == kGen5 ? GetFanStepText(c.h.middleEev[Pipe]) : "-");
+    return Reading(c, Literal(c.h.kind == kGen5 ? GetFanStepText(c.h.middleEev[Pipe]) : "-"));
 }
 
 template <int Pipe, int First>
@@ -258,13 +271,13 @@ constexpr Row<Column> kRows[] = {
     {kLong,   "TXT_HRU_MID_EEV6",                        kPulses.As(kText),  MiddleEev<5>},
     {kLong,   "TXT_HRU_MID_EEV7",                        kPulses.As(kText),  MiddleEev<6>},
     {kLong,   "TXT_HRU_MID_EEV8",                        kPulses.As(kText),  MiddleEev<7>},
-    {kEvery,  "TXT_HRU_LIQUID_PIPE_TEMP",                kCelsius,           [](const Column& c) { return Temperature(c.h.liquidPipe); }},
-    {kEvery,  "TXT_HRU_PIPE_IN_TEMP",                    kCelsius,           [](const Column& c) { return Temperature(c.h.pipeIn); }},
-    {kEvery,  "TXT_HRU_PIPE_OUT_TEMP",                   kCelsius,           [](const Column& c) { return Temperature(c.h.pipeOut); }},
+    {kEvery,  "TXT_HRU_LIQUID_PIPE_TEMP",                kCelsius,           Temperature<&HRU_INFO::liquidPipe>},
+    {kEvery,  "TXT_HRU_PIPE_IN_TEMP",                    kCelsius,           Temperature<&HRU_INFO::pipeIn>},
+    {kEvery,  "TXT_HRU_PIPE_OUT_TEMP",                   kCelsius,           Temperature<&HRU_INFO::pipeOut>},
     {kShort5 | kLong5, "TXT_IDU_ADDITIONAL_INFORMATION", kText,              Nothing},
     {kShort4 | kLong4, "TXT_IDU_ADDITIONAL_INFORMATION", kWording.As(kText), Nothing},
     {kEvery,  "TXT_HRU_SEARCHED_IDU",                    kWhole,             [](const Column& c) { return D(c.h.searchedIdu); }},
-    {kEvery,  "TXT_HRU_SET_IDU",                         kWhole,             [](const Column& c) { return D(c.h.setIdu); }},
+    {kEvery,  "TXT_HRU_SET_IDU",                         kWhole,             SetIdus},
     {kEvery,  "TXT_HRU_PIPE_CONNECT_IDU1",               kWhole,             List<0, 0>},
     {kEvery,  "TXT_HRU_PIPE_CONNECT_IDU1",               kWhole,             List<0, 4>},
     {kEvery,  "TXT_HRU_PIPE_CONNECT_IDU2",               kWhole,             List<1, 0>},
@@ -302,12 +315,12 @@ constexpr Row<Column> kOldestRows[] = {
     {kEither,  "TXT_HRU_PIPE3_STATE",            kText,              State<2>},
     {kEither,  "TXT_HRU_PIPE4_STATE",            kText.As(kDecimal), [](const Column& c) { return Cell{GetModeName(c.h.pipeState[3])}; }},
     {kEither,  "TXT_HRU_EEV",                    kPulses,            SubcoolEev},
-    {kEither,  "TXT_HRU_LIQUID_PIPE_TEMP",       kCelsius,           [](const Column& c) { return Temperature(c.h.liquidPipe); }},
-    {kEither,  "TXT_HRU_PIPE_IN_TEMP",           kCelsius,           [](const Column& c) { return Temperature(c.h.pipeIn); }},
-    {kEither,  "TXT_HRU_PIPE_OUT_TEMP",          kCelsius,           [](const Column& c) { return Temperature(c.h.pipeOut); }},
+    {kEither,  "TXT_HRU_LIQUID_PIPE_TEMP",       kCelsius,           Temperature<&HRU_INFO::liquidPipe>},
+    {kEither,  "TXT_HRU_PIPE_IN_TEMP",           kCelsius,           Temperature<&HRU_INFO::pipeIn>},
+    {kEither,  "TXT_HRU_PIPE_OUT_TEMP",          kCelsius,           Temperature<&HRU_INFO::pipeOut>},
     {kEither,  "TXT_IDU_ADDITIONAL_INFORMATION", kWhole,             nullptr},
     {kEither,  "TXT_HRU_SEARCHED_IDU",           kWhole,             [](const Column& c) { return D(c.h.searchedIdu); }},
-    {kEither,  "TXT_HRU_SET_IDU",                kWhole,             [](const Column& c) { return D(c.h.setIdu); }},
+    {kEither,  "TXT_HRU_SET_IDU",                kWhole,             SetIdus},
     {kOnLine,  "TXT_HRU_PIPE_CONNECT_IDU1",      kWhole,             LastList<0, 0>},
     {kOnLine,  "TXT_HRU_PIPE_CONNECT_IDU1",      kWhole,             LastList<0, 4>},
     {kOnLine,  "TXT_HRU_PIPE_CONNECT_IDU2",      kWhole,             LastList<1, 0>},
@@ -340,9 +353,9 @@ int HeatRecovery::NumberAt(int address)
     return address > kFirstAddress && address <= kFirstAddress + kUnits ? address - kFirstAddress : 0;
 }
 
-HRU_INFO* HeatRecovery::Reports(int number)
+HRU_INFO* HeatRecovery::Reports(int number, bool told)
 {
-    if (number < 1 || number > kUnits)
+    if (number < 1 || number > kUnits || !told)
         return nullptr;
     HRU_INFO& h = m_unit[number];
     h.address = number;
@@ -352,7 +365,7 @@ HRU_INFO* HeatRecovery::Reports(int number)
 
 void HeatRecovery::DecodeCommandPage(FrameBytes b)
 {
-    HRU_INFO* h = b[3] == 100 ? Reports(b[4] - kFirstAddress) : nullptr;
+    HRU_INFO* h = b[3] == 100 ? Reports(b[4] - kFirstAddress, b.Any(5, 10)) : nullptr;
     if (!h)
         return;
     h->kind = b.bits(5, 4, 4);
@@ -366,7 +379,7 @@ void HeatRecovery::DecodeCommandPage(FrameBytes b)
 
 void HeatRecovery::DecodePage110(FrameBytes b)
 {
-    if (HRU_INFO* h = Reports(b[3] - kFirstAddress)) {
+    if (HRU_INFO* h = Reports(b[3] - kFirstAddress, b.Any(4, 8))) {
         h->kind = kGen4;
         SetOlder(*h, b.From(4));
         SetList(*h, b.bits(5, 6, 2), b, 11, 0x7F);
@@ -375,7 +388,7 @@ void HeatRecovery::DecodePage110(FrameBytes b)
 
 void HeatRecovery::DecodePage111(FrameBytes b)
 {
-    if (HRU_INFO* h = Reports(b[3] - kFirstAddress)) {
+    if (HRU_INFO* h = Reports(b[3] - kFirstAddress, b.Any(6, 9))) {
         h->kind = kGen5;
         SetNewest(*h, b);
     }
@@ -383,7 +396,7 @@ void HeatRecovery::DecodePage111(FrameBytes b)
 
 void HeatRecovery::DecodeBlock(FrameBytes b)
 {
-    if (HRU_INFO* h = Reports(b[0] - kFirstAddress))
+    if (HRU_INFO* h = Reports(b[0] - kFirstAddress, b.Any(1, 7)))
         SetOlder(*h, b.From(1));
 }
 
@@ -455,6 +468,7 @@ void HeatRecovery::SetHruAttributeData(const CVFrameParser& packet)
             pipe = value;
             break;
         case 603:
+            h.measured = true;
             h.liquidPipe = value;
             break;
         case 604:

@@ -14,6 +14,7 @@ struct HRU_INFO {
     // Pipe search
     int searchEnable = 0, main = 0, searching = 0, searchEnd = 0, searchStep = 0;
     int searchedIdu = 0, setIdu = 0;
+    bool measured = false;                       // the newest kind tells its readings in a frame of their own
     std::optional<int> subcoolEev;               // pulses; not every frame has it
     std::array<int, 8> pipeState{};              // 0 off, 1 cooling, 2 heating, 3 fan
     std::array<int, 8> middleEev{};              // 0 to 3
@@ -46,7 +47,8 @@ public:
     void SetHruSections();     // all of them
 
 private:
-    HRU_INFO* Reports(int number); // the record to be filled; null: there is no such unit
+    // The record to be filled. Null: there is no such unit, or nothing but zeros has come of it.
+    HRU_INFO* Reports(int number, bool told = true);
     unsigned Layout() const;
     void PostColumn(int n) const;
 

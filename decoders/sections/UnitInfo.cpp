@@ -25,9 +25,9 @@ void SetODUOpTimeData(FrameBytes b)
     constexpr Table kTimes{Group::OduInfo, 3};
     for (int unit = 0; unit < 4; ++unit) {
         const int first = 15 * unit, row = (unit + 1) * 100;
-        for (int k = 1; k <= 4; ++k)
-            PostCell(kTimes, row + k, kWhole.kind, Counter(b, first + 3 * k));
-        PostCell(kTimes, row + 5, kWhole.kind, Counter(b, first));
+        const bool told = b.Any(first, 15); // one that is not there or has no power leaves zeros
+        for (int column = 1; column <= 5; ++column)
+            PostCell(kTimes, row + column, kWhole.kind, told ? Counter(b, first + 3 * (column % 5)) : Literal("-"));
     }
 }
 
@@ -40,10 +40,11 @@ bool SetIDUOpTimeData(int idu, FrameBytes b)
     PostCell(kTimes, row + 1, kLiteral, {"IDU " + std::to_string(idu)});
     PostCell(kTimes, row + 2, kLiteral, {"-"});
     PostCell(kTimes, row + 3, kLiteral, {"-"});
+    const bool told = b.Any(0, 13);
     for (int k = 0; k < 3; ++k)
-        PostCell(kTimes, row + 4 + k, kWhole.kind, Counter(b, 3 * k));
+        PostCell(kTimes, row + 4 + k, kWhole.kind, told ? Counter(b, 3 * k) : Literal("-"));
     for (int k = 0; k < 4; ++k)
-        PostCell(kTimes, row + 7 + k, kWhole.kind, D(b[9 + k] * 10));
+        PostCell(kTimes, row + 7 + k, kWhole.kind, told ? D(b[9 + k] * 10) : Literal("-"));
     g_IduOpTimeIndex = idu + 1;
     return true;
 }

@@ -20,13 +20,13 @@ public:
         clock_gettime(CLOCK_BOOTTIME, &now); // the others stand still while the computer sleeps
         return std::int64_t(now.tv_sec) * 1000 + now.tv_nsec / 1'000'000;
     }
-    DateTime Local() override
+    DateTime Local(std::int64_t ahead) override
     {
-        const std::time_t now = std::time(nullptr);
+        const std::time_t now = std::time(nullptr), then = now + ahead;
         if (m_zoneReadAt.exchange(now) != now) // a traveller's computer gets another time zone
             tzset();
         std::tm t{};
-        localtime_r(&now, &t);
+        localtime_r(&then, &t);
         return {t.tm_year + 1900, t.tm_mon + 1, t.tm_mday, t.tm_hour, t.tm_min, std::min(t.tm_sec, 59), t.tm_wday};
     }
     void Sleep(int ms) override { std::this_thread::sleep_for(std::chrono::milliseconds(ms)); }
@@ -62,9 +62,9 @@ std::int64_t NowMs()
 {
     return s_clock.load()->Milliseconds();
 }
-DateTime NowLocal()
+DateTime NowLocal(std::int64_t ahead)
 {
-    return s_clock.load()->Local();
+    return s_clock.load()->Local(ahead);
 }
 
 void Pause(int ms)
@@ -116,23 +116,6 @@ void NoticeSleep()
         s_sleepHook();
 }
 
-DateTime After(const DateTime& time, std::int64_t by)
-{
-    using namespace std::chrono;
-    const sys_days date = year(time.year) / time.month / time.day;
-    const sys_seconds then = date + hours(time.hour) + minutes(time.minute) + seconds(time.second + by);
-    const sys_days midnight = floor<days>(then);
-    const year_month_day day(midnight);
-    const hh_mm_ss clock(then - midnight);
-    return {int(day.year()),
-            int(unsigned(day.month())),
-            int(unsigned(day.day())),
-            int(clock.hours().count()),
-            int(clock.minutes().count()),
-            int(clock.seconds().count()),
-            int(weekday(midnight).c_encoding())};
-}
-
 const char* DayName(int weekday)
 {
     constexpr const char* kNames[] = {"Sunday", "Monday", "Tuesday", "Wednesday", "Thursday", "Friday", "Saturday"};
@@ -152,7 +135,20 @@ ManualClock::~ManualClock()
         SetClock(nullptr);
 }
 
-DateTime ManualClock::Local()
+DateTime ManualClock::Local(std::int64_t ahead)
 {
-    return After(m_start, m_now / 1000);
+    using namespace std::chrono;
+    const sys_days date = year(m_start.year) / m_start.month / m_start.day;
+    const sys_seconds then =
+        date + hours(m_start.hour) + minutes(m_start.minute) + seconds(m_start.second + m_now / 1000 + ahead);
+    const sys_days midnight = floor<days>(then);
+    const year_month_day day(midnight);
+    const hh_mm_ss clock(then - midnight);
+    return {int(day.year()),
+            int(unsigned(day.month())),
+            int(unsigned(day.day())),
+            int(clock.hours().count()),
+            int(clock.minutes().count()),
+            int(clock.seconds().count()),
+            int(weekday(midnight).c_encoding())};
 }

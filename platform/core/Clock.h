@@ -14,17 +14,16 @@ class Clock
 {
 public:
     virtual ~Clock() = default;
-    virtual std::int64_t Milliseconds() = 0; // steady, never set back
-    virtual DateTime Local() = 0;
+    virtual std::int64_t Milliseconds() = 0;        // steady, never set back
+    virtual DateTime Local(std::int64_t ahead) = 0; // of so many seconds from now
     virtual void Sleep(int ms) = 0;
 };
 
 // Null puts the system's clock back. Timers that run keep the time that they have left.
 void SetClock(Clock* clock);
 
-std::int64_t NowMs(); // steady
-DateTime NowLocal();
-DateTime After(const DateTime& time, std::int64_t seconds); // by the calendar
+std::int64_t NowMs();                      // steady
+DateTime NowLocal(std::int64_t ahead = 0); // seconds; there it may be summer time already
 // Waits without handling messages or timers. On the thread of the windows they stay painted meanwhile.
 // Other threads always wait in real time: they serve devices, and must not advance the clock of a test.
 void Pause(int ms);
@@ -48,7 +47,7 @@ public:
     explicit ManualClock(DateTime start = {2026, 3, 2, 9, 0, 0, 1}) : m_start(start) {}
     ~ManualClock() override; // puts the system's clock back if this one is in use
     std::int64_t Milliseconds() override { return m_now; }
-    DateTime Local() override;
+    DateTime Local(std::int64_t ahead) override;
     void Sleep(int ms) override { m_now += ms; }
     // Only moves the time; see `AdvanceTime` in Receiver.h for time with timers and messages.
     void Advance(int ms) { m_now += ms; }

@@ -676,6 +676,22 @@ TEST_F(IndoorOrders, WhatWasSwitchedDuringAPauseStaysSo)
         }
 }
 
+// It takes the last rooms of a large system half a minute to hear of it.
+TEST_F(IndoorOrders, AnotherTemperatureNeitherStartsNorStopsARoom)
+{
+    for (const Site& site : {Site{"53-large", 64}, Site{"53-line", 64}}) {
+        Connect(
+            site, [](int n) { return n % 2 ? kMiddle : kOff; }, 0);
+        for (int n = 1; n <= 64; ++n)
+            Tick(n);
+        Click(*window, {Idu::kWarmer, Idu::kStart});
+        Advance(1000);
+        SwitchAtTheWall(61, kOff);
+        SwitchAtTheWall(62, kMiddle);
+        ExpectAllAsOrdered();
+    }
+}
+
 TEST_F(IndoorOrders, ANeighbourThatFallsSilentGoesOnAsItWasHeardLast)
 {
     Connect({"23", 12}, Running, 0);

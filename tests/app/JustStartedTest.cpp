@@ -19,6 +19,18 @@ protected:
                 answer.turns[0][0].at(std::size_t(place)) = {value};
         return system;
     }
+    // Those that it has not counted yet do not report either.
+    static PeerSystem Counting(int idus)
+    {
+        constexpr int kIduPage = 0x29;
+        PeerSystem system = Telling("53", kIdus, idus);
+        for (PeerSystem::Answer& answer : system.answers)
+            for (auto& turn : answer.turns)
+                std::erase_if(turn, [&](const PeerBytes& frame) {
+                    return frame.size() > 4 && frame[2].value == kIduPage && frame[4].value > idus;
+                });
+        return system;
+    }
     // The settings are those of `chosen`, and he presses OK whenever he is asked.
     void StartAt(const PeerSystem& machine, const std::string& chosen)
     {
@@ -67,13 +79,13 @@ TEST_F(JustStarted, WhatIsNotCountedYetReplacesNoNumber)
 
 TEST_F(JustStarted, UnitsThatAreCountedLaterAreToldOnce)
 {
-    StartAt(Telling("53", kIdus, 3), "53");
+    StartAt(Counting(3), "53");
     EXPECT_EQ(shown, "3");
     Advance(20'000);
     file = home / "Site.csv";
     Probe::Click(Button());
     for (int idus = 4; idus < 10; ++idus) {
-        Become(Telling("53", kIdus, idus));
+        Become(Counting(idus));
         Advance(20'000);
         EXPECT_FALSE(IsNoteShown()) << idus;
     }
@@ -86,6 +98,22 @@ TEST_F(JustStarted, UnitsThatAreCountedLaterAreToldOnce)
     EXPECT_TRUE(g_bRecording && asked == 1 && boxes.empty());
 }
 
+// He has come for the room that has no power. Nobody counts it, and the last one would be missing without a word.
+TEST_F(JustStarted, ARoomWithoutPowerHidesNoOther)
+{
+    StartAt(Telling("53", kIdus, 9), "53");
+    EXPECT_EQ(shown, "9");
+    Advance(100'000);
+    ASSERT_TRUE(IsNoteShown());
+    const auto& lines = dynamic_cast<CZtLogEdit&>(*Find<CAlarmBox>()->Child(CAlarmBox::kList));
+    EXPECT_NE(lines.GetText().find(GetText("TXT_OTHER_COUNTS")), std::string::npos);
+    View().ChooseModel();
+    ConfirmModel(*Find<CModelSelect>());
+    Advance(20'000);
+    EXPECT_EQ(shown, "10");
+    EXPECT_EQ(g_System.UnitOfIDU, 10);
+}
+
 // Were he told to press OK in "Choose model", a room without power would leave the table.
 TEST_F(JustStarted, FewerUnitsAreNoReasonToChooseAnew)
 {
@@ -93,7 +121,7 @@ TEST_F(JustStarted, FewerUnitsAreNoReasonToChooseAnew)
     Advance(20'000);
     unit->Disturb({.kind = PeerFault::kSilence, .ms = 10'000});
     Advance(12'000);
-    Become(Telling("53", kIdus, 9));
+    Become(Counting(9));
     Advance(80'000);
     ASSERT_TRUE(IsNoteShown());
     const auto& lines = dynamic_cast<CZtLogEdit&>(*Find<CAlarmBox>()->Child(CAlarmBox::kList));

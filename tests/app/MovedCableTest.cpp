@@ -333,6 +333,9 @@ TEST_F(WholeProgram, ACancelledQuestionLeavesAWayBack)
     Advance(30'000);
     EXPECT_EQ(asked, 1);
     EXPECT_TRUE(Cells().empty());
+    Probe::Click(Button());
+    EXPECT_FALSE(g_bRecording) << "the files would stay empty";
+    EXPECT_EQ(boxes.empty() ? "" : boxes.back(), GetText("TXT_ERROR_SETUP_MODEL"));
     View().RefreshModel();
     Advance(5000);
 

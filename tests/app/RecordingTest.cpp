@@ -1,9 +1,11 @@
+#include "app/SaveOption.h"
 #include "monitor/DGraphView.h"
 #include "monitor/MonMiniGraph.h"
 #include "monitor/MonTblSec2.h"
 #include "monitor/SelectItemDlg.h"
 #include "platform/core/TimeStamp.h"
 #include "proto/Alarms.h"
+#include "proto/SettingsFile.h"
 #include "record/Fields.h"
 #include "record/Repost.h"
 #include "tests/app/WholeProgram.h"
@@ -255,6 +257,44 @@ TEST_F(Recording, NoOldValueComesBackOnTheIndoorUnitLine)
     goOnWithout(1); // the indoor units do not wait for them
     EXPECT_EQ(Filled()["Site_ODU1.csv"], 0);
     EXPECT_GT(Filled()["Site_IDU1.csv"], whole.at("Site_IDU1.csv") * 3 / 4);
+}
+
+// After a power cut its pages are zeros at first, and the sensor curves make 220 or 300 degrees of them.
+TEST_F(Recording, AMachineThatHasJustStartedHasMeasuredNothing)
+{
+    const struct {
+        const char* peer;
+        std::size_t data; // place in its frames
+        int identity;     // the page that is known at once
+    } kCases[] = {{"53", 5, 0x0B}, {"26", 4, 0x64}, {"7", 1, -1}};
+    for (const auto& c : kCases) {
+        SCOPED_TRACE(c.peer);
+        Start(c.peer);
+        file = home / "Site.csv";
+        Probe::Click(Button());
+        Advance(20'000);
+        const auto whole = Filled();
+        PeerSystem starting = System(c.peer);
+        for (PeerSystem::Answer& answer : starting.answers)
+            for (auto& turn : answer.turns)
+                for (PeerBytes& frame : turn)
+                    if (frame.size() <= 2 || frame[2].value != c.identity)
+                        std::fill(frame.begin() + std::ptrdiff_t(std::min(c.data, frame.size())), frame.end(),
+                                  PeerByte{0});
+        const int baud = unit->Baud();
+        unit.emplace(starting);
+        unit->SetBaud(baud);
+        Advance(30'000);
+        EXPECT_EQ(Filled()["Site_IDU1.csv"], 0);
+        unit.emplace(System(c.peer));
+        unit->SetBaud(baud);
+        Advance(30'000);
+        EXPECT_EQ(Filled(), whole);
+        Probe::Click(Button());
+        for (const auto& [name, count] : whole)
+            for (const char* const zero : {",220.0", ",300.0", ",-49.5"})
+                EXPECT_EQ(ReadWholeFile(home / name).value_or("").find(zero), std::string::npos) << name << zero;
+    }
 }
 
 TEST_F(Recording, NoValuesComeWhileTheBlackBoxIsRead)
@@ -581,6 +621,10 @@ TEST_F(Recording, TheLevelsOfAChillerAreNotPlayedAsItsFlows)
     unit->Registers().values[{4, 28}] = {455};
     Advance(6000);
     Probe::Click(Button());
+    // By a colleague whose texts are in another language.
+    std::string bytes = *ReadWholeFile(home / "Site_ODU1-2.csv");
+    ReplaceAll(bytes, "Economiser level", "Niveau Economiser");
+    ReplaceWholeFile(home / "Site_ODU1-2.csv", bytes);
 
     Start();
     OpenRecording();
@@ -718,6 +762,25 @@ TEST_F(Recording, ClosingTheProgramAsksWhetherItMayEnd)
         EXPECT_EQ(g_bRecording, !answer);
     }
     Application::SetQuitHook(nullptr);
+}
+
+// While a recording is played no settings can be saved, for they are those of the recording.
+TEST_F(Recording, OptionsThatWereSetWhileItPlaysOutliveTheProgram)
+{
+    Start("53");
+    Record(10);
+    OpenRecording();
+    Advance(1000);
+    ASSERT_TRUE(g_bPlayback);
+    View().OpenTool(Tool::SaveOption);
+    auto& options = *Find<CSaveOption>();
+    Probe::Click(*options.Child(CSaveOption::kAuto));
+    Probe::Click(*options.Child(CSaveOption::kSet));
+    Quit();
+    g_Setup = {};
+    LoadSettings();
+    EXPECT_EQ(g_Setup.PopUp, 1);
+    EXPECT_EQ(g_Setup.SiteName, "Tower 53");
 }
 
 // Then a file dialog would lie over the one of the model, and its OK would be refused.

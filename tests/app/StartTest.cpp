@@ -114,8 +114,12 @@ TEST_F(Start, EndsInAWindowFullOfLiveValues)
 
 TEST_F(Start, OtherRunModes)
 {
+    ReplaceWholeFile(home / "VARO_Install.exe", "old");
+    ReplaceWholeFile(home / "Help.zip", "manuals");
     ASSERT_TRUE(Run(kRecordings));
     EXPECT_TRUE(g_bNoLink && opened.empty());
+    EXPECT_FALSE(FileExists(home / "VARO_Install.exe"));
+    EXPECT_TRUE(FileExists(home / "Help.zip")) << "he may not have unpacked it yet";
     varo.ExitInstance();
 
     for (const int choice : {kManual, kUpdate}) {

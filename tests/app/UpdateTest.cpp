@@ -299,6 +299,15 @@ TEST_F(Update, WhileMonitoringOnlyANewVersionIsTold)
     desk.cancelAt = GetText("TXT_UPDATE_NEWVERSION");
     updater.CheckQuietly();
     EXPECT_TRUE(WaitForNet([this] { return !desk.seen.empty(); }));
+
+    // An installer that he accepts would run although he does not let the recording end.
+    desk.seen.clear();
+    g_bRecording = 1;
+    updater.CheckQuietly();
+    EXPECT_TRUE(desk.seen.empty());
+    g_bRecording = 0;
+    updater.CheckQuietly();
+    EXPECT_FALSE(desk.seen.empty());
 }
 
 // Else two downloads would write one file, and one window could remove what the other has checked.

@@ -206,6 +206,24 @@ TEST_F(MainView, RecordingBeginsByItselfAfterTheFirstDataSet)
     EXPECT_EQ(boxes.size(), 1u);
 }
 
+TEST_F(MainView, RecordingBeginsByItselfOnceNoFileIsBeingChosen)
+{
+    Open(Type::Aeris5);
+    int asked = 0;
+    SetDialogScript({.message = {}, .yesNo = {}, .file = [&](const FileQuestion&, bool save) {
+                         asked += save;
+                         if (!save)
+                             Advance(10000); // he looks for an older recording, and gives it up
+                         return std::string();
+                     }});
+    g_Setup.PopUp = g_FirstCycleDone = 1;
+    SendToView(kViewArmRecording, 1);
+    view.TogglePlayback();
+    EXPECT_EQ(asked, 0);
+    Advance(10000);
+    EXPECT_EQ(asked, 1);
+}
+
 TEST_F(MainView, HelpNamesAMissingManual)
 {
     Open(Type::Aeris5);

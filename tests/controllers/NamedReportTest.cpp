@@ -200,11 +200,12 @@ TEST_F(NamedReport, TheFileAndWhatThePagesDoNotCarry)
     g_Setup.Installer = "I";
     g_Setup.Distributor = "D";
     g_Setup.Press = 2;
+    g_Proto.nModelType = Type::AerisM;
     EXPECT_TRUE(WriteItrReport({}));
     EXPECT_EQ(
         written(),
         "\xEF\xBB\xBF"
-        "ENG C KPA KW Aeris S\r\nMonday, March 02 09:00:00, 2026\r\n8.3.6 No result No result No result|S|M|I|D||");
+        "ENG C KPA KW Aeris M\r\nMonday, March 02 09:00:00, 2026\r\n8.3.6 No result No result No result|S|M|I|D||");
     SetText("TXT_LANG", "KOR");
     g_Setup.Temp = g_Setup.Press = g_Setup.Calory = 1;
     g_Proto.nModelType = Type::AerisS_HS;

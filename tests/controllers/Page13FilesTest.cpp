@@ -65,6 +65,10 @@ TEST_F(Page13Files, UnitsThatHaveMeasuredNothingHaveNoValues)
         for (std::size_t n = 0; n < names.size(); ++n)
             EXPECT_EQ(fields[n] == "-", names[n].find("(S1)") != names[n].npos || names[n].ends_with("(S2)"))
                 << names[n];
+
+        BlackBoxLine unused(m_refrigerant); // a new board has few records
+        table->FormatBlackBoxRow(unused, {std::vector(parts, sample::Bytes(17))});
+        EXPECT_EQ(unused.Fields().find_first_not_of(",-"), std::string::npos) << unused.Fields();
     }
 }
 
@@ -112,9 +116,9 @@ TEST_F(Page13Files, ZerosAndVerdicts)
         sample::Bytes page;
         std::vector<std::pair<int, std::string>> fields;
     } cases[] = {
-        {{244}, {{7, "0.0"}, {9, "0.0"}, {27, "0.0"}}},
-        {{245}, {{28, "0"}, {33, "0"}, {66, "0.0"}}},
-        {{246}, {{78, "0.0"}, {50, "0.0"}}},
+        {{244}, {{7, "-"}, {9, "-"}, {27, "-"}}},
+        {{245}, {{28, "-"}, {33, "-"}, {66, "0.0"}}},
+        {{246}, {{78, "0.0"}, {50, "-"}}},
         {{250}, {{40, "0"}}},
         {{251, 0, 0, 0, 0, 0, 0, 1, 61}, {{128, GetText("TXT_REPORT_MESSAGE1")}}},
         {{251, 0, 0, 0, 0, 0, 0, 1, 65}, {{128, GetText("TXT_REPORT_MESSAGE5")}}},

@@ -24,7 +24,7 @@ struct System {
 class Page13 : public HubTest
 {
 protected:
-    // A unit that has all pages of the largest system, with nothing on them but indoor units that cool.
+    // A unit that has all pages of the largest system, with hardly anything on them but indoor units that cool.
     void ConnectMade(const System& s)
     {
         const ModelType& model = GetModelType(s.type);
@@ -36,8 +36,11 @@ protected:
         const auto on = [&](int page, int first, int second) {
             text += Format("on %02X\nsend %02X 0D 09 b8=%02X 0D 09\n", page, first, s.oneAPage ? 0 : second);
         };
-        for (int page = 1; page < firstIdu; ++page)
-            text += Format("on %02X\nsend %02X\n", page, 100 + page);
+        for (int page = 1; page < firstIdu; ++page) {
+            const int ofUnit = four ? 4 : 3;
+            const bool isSensors = page < 4 * ofUnit && page % ofUnit == 1;
+            text += Format("on %02X\nsend %02X%s\n", page, 100 + page, isSensors ? " b6=60" : "");
+        }
         for (int n = 1; n <= s.idu; n += step)
             on(firstIdu + (n - 1) / step, n % 64, (n + 1) % 64);
         for (int n = 1; n <= s.hru; n += step)

@@ -79,14 +79,14 @@ TEST_F(Reports, ZerosAndVerdictsOfTheFourteenByteLink)
     Build(kReportPage14, 2, {{4, 0}, {11, 0xFF}, {14, 0}, {15, 7}, {17, 0x0F}});
     Build(kReportPage14, 3, {{7, 0}, {9, 0xFF}, {10, 0x9C}, {13, 0}});
     Build(kReportPage14, 7, {{10, 2}, {11, 0x80}, {12, 1}, {13, 2}});
-    const std::map<int, std::string> fields = {{8, "0.0"},
+    const std::map<int, std::string> fields = {{8, "-"},
                                                {73, "-5"},
                                                {76, "0"},
                                                {77, "1.4"},
                                                {40, "4"},
                                                {41, "0.0"},
                                                {87, "-10.0"},
-                                               {57, "300"},
+                                               {57, "-"},
                                                {6, "HEATING"},
                                                {119, "TXT_REPORT_MESSAGE3"},
                                                {120, "TXT_REPORT_EEV_MESSAGE2"},

@@ -161,6 +161,7 @@ TEST_F(Transfers, AUnitThatDoesNotTellItsModelsGetsItsReport)
             PeerSystem unit;
             ASSERT_EQ(unit.Read(text), "");
             Connect(std::move(unit));
+            g_System.UnitOfIDU = 64;
             peer->UseBlocks(62);
             ASSERT_TRUE(Until(100'000, [] { return g_FirstCycleDone == 1; }));
             Disturb("lose times=1000 02 .. 40");
@@ -254,6 +255,23 @@ TEST_F(Transfers, AUnitThatIsGoneEndsThem)
 }
 
 // The next unit at the adapter may be another one, and what it tells would stand beside the numbers of the first.
+TEST_F(Transfers, NoneBeginsDuringAPlayback)
+{
+    ConnectAndPoll("53");
+    for (const int type : {Type::Aeris5, Type::Aeris5_HR}) { // the player shows the system of the recording
+        SetModelType(type);
+        g_bPlayback = 1;
+        for (const auto service : {&CProtoParser::SaveBlackBox, &CProtoParser::SaveItrReport,
+                                   &CProtoParser::SaveModelInfo, &CProtoParser::ReadProductInfo}) {
+            boxes.clear();
+            (g_Parser.*service)();
+            EXPECT_EQ(boxes, Texts{GetText("TXT_NO_COMMAND_PLAYBACK")});
+        }
+        g_bPlayback = 0;
+    }
+    EXPECT_TRUE(progress.empty());
+}
+
 TEST_F(Transfers, AReportEndsWithTheLinkOnWhichItHasBegun)
 {
     constexpr int kNever = -1;

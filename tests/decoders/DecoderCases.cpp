@@ -296,6 +296,8 @@ private:
             FeedAttributes();
         else if (word == "gap")
             BeginGap();
+        else if (word == "wait")
+            m_clock.Advance(1000 * ParseInt(Word(1)));
         else if (word == "parse")
             Feed(std::min<std::size_t>(m_words.size() - 1, 2), {}, nullptr);
         else if (word == "item")

@@ -1,5 +1,6 @@
 #include "platform/core/Receiver.h"
 #include "platform/core/Clock.h"
+#include "platform/core/Text.h"
 #include "tests/support/RunUntil.h"
 
 #include <gtest/gtest.h>
@@ -259,6 +260,13 @@ TEST(Clock, ATravellerGetsTheTimeOfThePlace)
     EXPECT_TRUE(RunUntil([] { return NowLocal().hour == std::time(nullptr) / 3600 % 24; }, 5000));
     setenv("TZ", "THERE-5", 1);
     EXPECT_TRUE(RunUntil([] { return NowLocal().hour == (std::time(nullptr) / 3600 + 5) % 24; }, 5000));
+
+    // Summer time begins tomorrow.
+    constexpr int kDay = 24 * 60 * 60;
+    const std::time_t tomorrow = std::time(nullptr) + kDay;
+    const int begin = std::gmtime(&tomorrow)->tm_yday;
+    setenv("TZ", Format("HERE0THERE,%d/0,%d/0", begin, (begin + 30) % 365).c_str(), 1);
+    EXPECT_TRUE(RunUntil([] { return NowLocal(3 * kDay).hour == (std::time(nullptr) / 3600 + 1) % 24; }, 5000));
     before ? setenv("TZ", zone.c_str(), 1) : unsetenv("TZ");
 }
 

@@ -316,3 +316,27 @@ TEST(MachineWatch, MoreUnitsAreNewsOnceTheyAreCounted)
         }
     }
 }
+
+TEST(MachineWatch, IndoorUnitsThatReportButAreNotShownAreToldOnce)
+{
+    struct Event {
+        int second, idu; // the highest that reports
+        bool hidden = false;
+    };
+    const struct {
+        const char* what;
+        int shown;
+        std::vector<Event> events;
+    } cases[] = {
+        {"the number is of yesterday", 3, {{0, 2}, {2, 6}, {41, 6}, {42, 6, true}, {43, 6}, {300, 6}}},
+        {"all are shown", 10, {{0, 8}, {50, 10}, {100, 10}}},
+        {"noise", 10, {{0, 10}, {1, 57}, {40, 57}, {41, 10}, {100, 10}}},
+    };
+    for (const auto& c : cases) {
+        MachineWatch watch;
+        watch.Confirm({Type::GHP_III, {1, c.shown, 0}});
+        for (const Event& event : c.events)
+            EXPECT_EQ(event.hidden, watch.IsHidden(event.idu, c.shown, event.second * 1000))
+                << c.what << ", second " << event.second;
+    }
+}

@@ -146,7 +146,7 @@ TEST(ModelTable, IdentityFrames)
         {11, 75, {0, 2, 3}, 1, 0, Type::QTCShellII, {1, 1, 0}}, // two modules at most: what stands behind them are no
                                                                 // units
         {11, 105, {0, 1}, 20, 0, Type::VantaJorin, {2, 20, 0}},
-        {11, 130, {0, 2}, 200, 0, Type::Aeris5, {2, 64, 0}},
+        {11, 130, {0, 2}, 200, 0, Type::Aeris5, {3, 64, 0}}, // slave 1 has no power, and slave 2 is to be seen
         {11, 135, {0}, 3, 0, Type::Kesto5, {1, 3, 0}},
         {11, 155, {}, 0, 3, Type::Kesto5_HR, {0, 0, 3}}, // it still counts
     };
@@ -160,6 +160,9 @@ TEST(ModelTable, IdentityFrames)
     }
 
     auto frame = IdentityFrame(100, 1, {0}, 12, 0);
+    EXPECT_EQ(ReadIdentityFrame(frame, 9)->counts.idu, 12);
+    EXPECT_EQ(ReadIdentityFrame(frame, 13)->counts.idu, 13) << "one has no power, and is not counted";
+    EXPECT_EQ(ReadIdentityFrame(IdentityFrame(100, 1, {0}, 0, 0), 3)->counts.idu, 0) << "it still counts";
     frame[0] = 3;
     EXPECT_FALSE(ReadIdentityFrame(frame));
     EXPECT_FALSE(ReadIdentityFrame(IdentityFrame(100, 2, {0}, 12, 0)));  // unknown product

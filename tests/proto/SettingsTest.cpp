@@ -136,6 +136,20 @@ TEST_F(Settings, AFailedSaveKeepsTheOldFileAndIsTold)
     EXPECT_NE(g_told.find("VARO.ini"), std::string::npos);
 }
 
+// No window has these two, so the engineer writes them into the file, maybe while the program runs.
+TEST_F(Settings, WhatOnlyAnEditorCanSetIsTakenFromTheFile)
+{
+    Write("[Setup]\nSiteName=old\n");
+    LoadSettings();
+    Write("[Setup]\nSiteName=old\nLab=1\n[Update]\nServer=https://varo.example\n");
+    g_Setup.SiteName = "new";
+    ASSERT_EQ(SaveSettings(), 1);
+    LoadSettings();
+    EXPECT_EQ(g_Setup.SiteName, "new");
+    EXPECT_EQ(g_bLabMenu, 1);
+    EXPECT_EQ(g_Setup.UpdateServer, "https://varo.example");
+}
+
 // The folder of a site may be from somebody else, and with it the texts that are saved.
 TEST_F(Settings, ALinkToAnotherFolderIsNotWrittenThrough)
 {

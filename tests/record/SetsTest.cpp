@@ -192,6 +192,20 @@ TEST_F(Recordings, WhatAnotherProgramSavesOrDeletesTakesNoRowsAway)
     }
 }
 
+// He takes the next set for a superfluous copy.
+TEST_F(Recordings, PlaysPastASetThatWasDeletedWhileItRan)
+{
+    Connect(Type::AerisIV, {1, 1, 0});
+    ASSERT_TRUE(recorder.BeginRecording(folder.Path(), "Site"));
+    for (const char* row : {"1", "2", "3"}) {
+        Put(kAir, row);
+        ASSERT_TRUE(recorder.WriteRow());
+        RemoveFile(folder / (*row == '1' ? "Site_IDU1.csv" : *row == '2' ? "Site_ODU1-2.csv" : "none"));
+    }
+    ASSERT_TRUE(recorder.CloseFiles() && player.Open(folder.Path(), "Site"));
+    EXPECT_EQ(Play(), "1/ 2/ 3/");
+}
+
 TEST_F(Recordings, TwoWindowsUnderOneName)
 {
     Connect(Type::AerisIV, {1, 1, 0});
@@ -309,6 +323,17 @@ TEST_F(Recordings, RowsPlayAsFarAsTheyAreGood)
 // One makes all lines equally long, another one those of each block of sixteen, a third one cuts each line. "2." is a
 // number to them, and "2;5;17" may be three. Where a semicolon parts the fields, each line is a single one, or all are
 // parted by it.
+TEST_F(Recordings, AStickThatIsPulledOutIsNotTheEndOfTheRecording)
+{
+    Connect(Type::Aeris5, {1, 1, 0});
+    Record(200);
+    ASSERT_TRUE(player.Open(folder.Path(), "Site"));
+    std::filesystem::resize_file(folder / "Site_ODU1.csv", 12'000);
+    while (player.Step()) {
+    }
+    EXPECT_EQ(player.ErrorFile(), "Site_ODU1");
+}
+
 TEST_F(Recordings, ThoseThatASpreadsheetHasSavedPlay)
 {
     constexpr int kRows = 40;
