@@ -892,7 +892,7 @@ TEST_F(IndoorOrders, HruControlAndADefrostAreNotCutShortInSilence)
         Tool tool;
         const char* steps;
         int button;
-    } cases[] = {{"52", Tool::HruControl, "HRU2|pc|pipe2 ctrl", CODUControl::kExe},
+    } cases[] = {{"52", Tool::HruControl, "HRU2|pc|pipe2 ctrl|pipe2 ctrl/high", CODUControl::kExe},
                  {"57", Tool::OduControl, "Defrosting", CODUControl::kDefrostExe}};
     for (const auto& c : cases) {
         WholeProgram::Connect(c.system, "Lab=1\n[Saving]\nPopUp=0\n");

@@ -736,7 +736,7 @@ TEST_F(IndoorTools, AHeatRecoveryWindowMayCloseAsSoonAsAllIsSent)
     Click(search, {CHRUSearch::kHeat, CHRUSearch::kStart});
     EXPECT_EQ(closeAfter(search, 2), Texts());
     CODUControl& control = Open<CODUControl>(Tool::HruControl);
-    Work(control, "HRU2|pc|pipe2 ctrl");
+    Work(control, "HRU2|pc|pipe2 ctrl|pipe2 ctrl/high");
     Click(control, {CODUControl::kExe});
     EXPECT_EQ(closeAfter(control, 4), Texts{GetText("TXT_CTR_STAYS_FORCED") + "\nHRU2"});
     control.Show();
