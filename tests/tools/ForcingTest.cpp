@@ -335,7 +335,7 @@ TEST_F(ForcingWindow, AStepSendsNothingThatExeHasNotSent)
     EXPECT_FALSE(Ticked("INV Auto Set"));
 }
 
-TEST_F(ForcingWindow, AStepStartsNothingThatStandsStill)
+TEST_F(ForcingWindow, AStepStartsNothingBesideWhatRuns)
 {
     Open(Type::Aeris5, "M|PC|INV|INV/INV1 M=60|INV/INV2 M=0|INV Auto Set|EXE");
     Advance(30'000);
@@ -378,7 +378,7 @@ TEST_F(ForcingWindow, AGroupWithoutATickIsNotSwitchedOffAtOnce)
 
 TEST_F(ForcingWindow, AStepThatNeedsNoExeIsAnnounced)
 {
-    Open(Type::AerisIII, "PC|INV|INV/manual comp hz=20|INV Auto Set");
+    Open(Type::AerisIII, "PC|INV|INV/manual comp hz=0|INV Auto Set");
     EXPECT_EQ(window->BandText(), GetText("TXT_FORCE_BY_STEP"));
     Probe::KeepPicture(*window, "force-announced");
     Do("INV Auto Set");
@@ -387,12 +387,12 @@ TEST_F(ForcingWindow, AStepThatNeedsNoExeIsAnnounced)
     EXPECT_FALSE(g_OduControlPending);
     Do("INV Auto Set");
     Advance(15000);
-    EXPECT_EQ(Sent(0, 6, 1) + " " + window->BandText(), "16 INV");
+    EXPECT_EQ(Sent(0, 6, 1) + " " + window->BandText(), "02 INV");
 
     Advance(14000);
     Do("INV/manual comp hz=10"); // on the way to 100, a second before the next step
     Advance(2000);
-    EXPECT_EQ(Sent(0, 6, 1), "18");
+    EXPECT_EQ(Sent(0, 6, 1), "04");
     Do("INV/manual comp hz=100|EXE");
     Advance(15000);
     EXPECT_EQ(Sent(0, 6, 1), "66");

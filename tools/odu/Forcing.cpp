@@ -392,8 +392,8 @@ void Forcing::EndStep(int number)
 int Forcing::NextValue(int number, int value) const
 {
     const RunningStep& running = m_steps[number];
-    if (m_state.Form().steps[number].kind != AutoStep::kTemperature) // it starts nothing that stands still
-        return value == 0 ? 0 : std::min(value + running.step, running.max);
+    if (m_state.Form().steps[number].kind != AutoStep::kTemperature)
+        return std::min(value + running.step, running.max);
     const ODU_STATUS& unit = g_OduStatus[0];
     return NextFrequency(value, running.step, running.target, unit.fOutdoorAir, unit.nMode == kHeating);
 }
@@ -413,11 +413,17 @@ void Forcing::Step(int number)
         return;
     }
     FormState next = m_sent.value_or(m_state);
+    std::vector<std::string> taken; // over
     for (const std::string& name : step.cells) {
-        const int cell = next.Find(name);
-        const FormControl& control = next.Controls()[cell];
-        if (!next.Checked(control.gate) || (control.unit > 0 && !next.Checked(control.unit)))
+        const FormControl& control = next.Controls()[next.Find(name)];
+        if (next.Checked(control.gate) && (control.unit <= 0 || next.Checked(control.unit)))
+            taken.push_back(name);
+    }
+    const bool runs = std::ranges::any_of(taken, [&next](const std::string& name) { return next.Whole(name) != 0; });
+    for (const std::string& name : taken) {
+        if (runs && next.Whole(name) == 0) // it starts nothing beside what runs
             continue;
+        const int cell = next.Find(name);
         const std::string text = std::to_string(NextValue(number, next.Whole(name)));
         next.SetText(cell, text);
         if (!m_sent || m_state.Text(cell) == m_sent->Text(cell))
