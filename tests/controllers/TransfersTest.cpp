@@ -603,7 +603,7 @@ TEST_F(Transfers, ASilentUnitHidesNoOther)
         EXPECT_TRUE(Saved(".CSV").ends_with(",-,-,-,-\r\n")) << "the columns of the silent one come last";
         EXPECT_EQ(CountRequests("02 08 3D 00 01"), 4);
         EXPECT_EQ(CountRequests("02 08 3D 01 01"), 0);
-        EXPECT_EQ(boxes, Texts());
+        EXPECT_EQ(boxes, Texts{GetText("TXT_BLACK_BOX_GAPS")});
         ExpectData();
         StartAnew();
     }
