@@ -386,9 +386,10 @@ void Crc16Controller::TakeOpTime(FrameBytes frame)
 
 void Crc16Controller::PassOverIdu()
 {
-    const std::uint8_t unit = std::uint8_t(g_IduOpTimeIndex), count = std::uint8_t(g_IduOpTimeCount);
-    const std::uint8_t zeros[] = {0x02, kShortest, kUnitInfo, kOfIndoorUnit, unit, count};
-    if (++m_silentIdus > kMostSilentIdus || !count)
+    const int count = g_IduOpTimeCount ? g_IduOpTimeCount : g_System.UnitOfIDU; // only an answer tells it
+    const std::uint8_t zeros[] = {
+        0x02, kShortest, kUnitInfo, kOfIndoorUnit, std::uint8_t(g_IduOpTimeIndex), std::uint8_t(count)};
+    if (++m_silentIdus > kMostSilentIdus)
         EndOpTime();
     else
         TakeOpTime(FrameBytes(zeros));

@@ -414,7 +414,7 @@ void Page14Controller::EndInfo(bool came)
 
 void Page14Controller::EndOpTime()
 {
-    const bool answered = g_IduOpTimeIndex > 1;
+    const bool answered = m_silentIdus <= kMostSilentIdus;
     g_IduOpTimeRead = g_IduOpTimeIndex = 0;
     if (!answered || !StartIduSerials())
         RequestPage(DataPage());

@@ -217,6 +217,8 @@ void LinkController::EndBlackBox(TransferFailure failure)
     g_BlackBoxMode = g_BlackBoxRecord = 0;
     m_link.Ring().Clear();
     RequestPage(DataPage());
+    if (failure == kNoFailure && !m_silentParts.empty())
+        TellText("TXT_BLACK_BOX_GAPS");
 }
 
 // ---- Test-run report

@@ -603,21 +603,20 @@ TEST_F(Transfers, ASilentUnitHidesNoOther)
         EXPECT_TRUE(Saved(".CSV").ends_with(",-,-,-,-\r\n")) << "the columns of the silent one come last";
         EXPECT_EQ(CountRequests("02 08 3D 00 01"), 4);
         EXPECT_EQ(CountRequests("02 08 3D 01 01"), 0);
-        EXPECT_EQ(boxes, Texts());
+        EXPECT_EQ(boxes, Texts{GetText("TXT_BLACK_BOX_GAPS")});
         ExpectData();
         StartAnew();
     }
 
-    for (const auto& [system, reply] :
-         {std::pair{"52", "02 .. 24 65 03"}, {"36", "02 .. 83 03"}, {"24", "02 .. 83 03"}}) {
+    for (const auto& [system, reply, unit] :
+         {std::tuple{"52", "02 .. 24 65 01", 1}, {"36", "02 .. 83 03", 3}, {"24", "02 .. 83 06", 6}}) {
         SCOPED_TRACE(system);
         ConnectAndPoll(system);
         Disturb(Format("lose times=1000 %s", reply));
         EXPECT_TRUE(g_Parser.RequestIduOpTime());
         EXPECT_TRUE(Until(20'000, [] { return !g_IduOpTimeRead; }));
-        EXPECT_EQ(items["13.1.1.204"], "8400");
-        EXPECT_EQ(items["13.1.1.304"], "-");
-        EXPECT_EQ(items["13.1.1.404"], "8400");
+        for (int n = 1; n <= 6; ++n)
+            EXPECT_EQ(items[Format("13.1.1.%d04", n)], n == unit ? "-" : "8400") << n;
         StartAnew();
     }
 
