@@ -4,6 +4,7 @@
 #include "proto/UnitReports.h"
 
 #include <algorithm>
+#include <cstdlib>
 #include <utility>
 
 namespace
@@ -11,12 +12,12 @@ namespace
 constexpr int kGapRows = 60; // some pixels, also where two hours are shown
 constexpr int kDay = 24 * 60 * 60;
 
-// Seconds. A recording knows no day, and no time stamp knows the month: what seems to go back may be midnight. Or the
-// clock has been put right.
+// Seconds. A recording knows no day, and no time stamp knows the month: what seems to go back may be midnight. But it
+// does go back when the clock is put right, and when another place of a recording is shown.
 int TimeBetween(TimeStamp from, TimeStamp to)
 {
-    const int on = to - from;
-    return on >= 0 ? on : std::min(-on, on % kDay + kDay);
+    const int on = to - from, overMidnight = on % kDay + kDay;
+    return on < 0 && overMidnight < -on ? overMidnight : on;
 }
 } // namespace
 
@@ -25,7 +26,7 @@ void SampleQueue::BeginRow()
     // A busy computer may leave out a row or two.
     constexpr int kMostMissing = 3;
     const TimeStamp now = g_ItemStore.GetTimeStamp();
-    if (!IsEmpty() && TimeBetween(GetTimeStamp(GetCount() - 1), now) > kMostMissing * GetDataInterval()) {
+    if (!IsEmpty() && std::abs(TimeBetween(GetTimeStamp(GetCount() - 1), now)) > kMostMissing * GetDataInterval()) {
         for (int column = 0; column < GetItemCount(); ++column)
             PutNoValue(column);
         for (int row = 0; row < kGapRows; ++row)
@@ -46,7 +47,7 @@ int SampleQueue::Duration(int from, int to) const
 {
     int seconds = 0;
     for (int row = from; row < to; ++row)
-        seconds += TimeBetween(GetTimeStamp(row), GetTimeStamp(row + 1));
+        seconds += std::max(TimeBetween(GetTimeStamp(row), GetTimeStamp(row + 1)), 0);
     return seconds;
 }
 

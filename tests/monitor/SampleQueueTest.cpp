@@ -66,6 +66,8 @@ TEST_F(Samples, AJumpInTimeLeavesAGap)
     }
     EXPECT_EQ(queue.Duration(0, queue.GetCount() - 1), kHour);
     EXPECT_EQ(queue.Duration(0, queue.GetCount()), kHour + 60) << "with the next row";
+    Sample(kHour, 3);
+    EXPECT_EQ(queue.Duration(0, queue.GetCount() - 1), kHour) << "back again";
 }
 
 TEST_F(Samples, WhatMayBeOfAnotherMachineGoes)
