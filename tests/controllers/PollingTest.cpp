@@ -351,14 +351,14 @@ TEST_F(Identification, OtherNumbersOfUnitsAreANoteUnlessTheyWereEntered)
     ConnectAndPoll("53");
     g_System.UnitOfIDU = 12;
     PeerSystem system = System("53");
-    for (const int told : {12, 10, 9}) {
+    for (const int told : {12, 10, 13}) {
         boxes.clear();
         constexpr int kIdus = 53;
         system.answers[0].turns[0][0].at(kIdus).value = told;
         Move(system, 10'000);
         Advance(65'000);
         EXPECT_FALSE(g_LinkDown);
-        EXPECT_EQ(boxes.size(), told == 9 ? 1u : 0u) << told;
+        EXPECT_EQ(boxes.size(), told == 13 ? 1u : 0u) << told;
     }
 }
 

@@ -161,6 +161,7 @@ TEST_F(Transfers, AUnitThatDoesNotTellItsModelsGetsItsReport)
             PeerSystem unit;
             ASSERT_EQ(unit.Read(text), "");
             Connect(std::move(unit));
+            g_System.UnitOfIDU = 64;
             peer->UseBlocks(62);
             ASSERT_TRUE(Until(100'000, [] { return g_FirstCycleDone == 1; }));
             Disturb("lose times=1000 02 .. 40");
