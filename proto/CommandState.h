@@ -16,6 +16,7 @@ struct IDU_COMMAND {
     int nFan = 0;      // 1 low, 2 middle, 3 high
     // nMode as the unit will report it
     IduMode runMode = IduMode::Unknown;
+    bool keepsMode = false; // he has chosen none: it is what the unit did
 };
 using IduCommands = std::array<IDU_COMMAND, 64>; // unit n stands at n - 1
 inline IduCommands g_IDUCommand;

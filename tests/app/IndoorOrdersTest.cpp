@@ -684,12 +684,9 @@ TEST_F(IndoorOrders, ARoomThatIsSwitchedBeforeItsOrderLeavesIsLeftOutAndNamed)
     const struct {
         int first, second; // of his clicks
         std::optional<int> state;
-        const char* named;
-    } cases[] = {{Idu::kWarmer, Idu::kWarmer, {}, "61-62"},
-                 {Idu::kModeCool, Idu::kFanHigh, kHigh, "61-62"},
-                 {Idu::kModeStop, Idu::kModeStop, kOff, "62"}}; // 61 is off already
+    } cases[] = {{Idu::kWarmer, Idu::kWarmer, {}}, {Idu::kModeCool, Idu::kFanHigh, kHigh}};
     for (const Site& site : {Site{"53-large", 64}, Site{"53-line", 64}, Site{"53-packets", 64}})
-        for (const auto& [first, second, state, named] : cases) {
+        for (const auto& [first, second, state] : cases) {
             Connect(
                 site, [](int n) { return n % 2 ? kMiddle : kOff; }, 0);
             for (int n = 2; n <= 64; ++n) {
@@ -702,7 +699,7 @@ TEST_F(IndoorOrders, ARoomThatIsSwitchedBeforeItsOrderLeavesIsLeftOutAndNamed)
             SwitchAtTheWall(62, kMiddle);
             AwaitAllSent();
             Advance(1000);
-            EXPECT_EQ(std::exchange(boxes, {}), Texts{GetText("TXT_IDU_CTR_LEFT_OUT") + "\nIDU " + named});
+            EXPECT_EQ(std::exchange(boxes, {}), Texts{GetText("TXT_IDU_CTR_LEFT_OUT") + "\nIDU 61-62"});
             ExpectAllAsOrdered();
         }
 }

@@ -36,7 +36,8 @@ protected:
     {
         for (int n = 1; n <= g_System.UnitOfIDU; ++n)
             peer->IndoorUnits().Set(n, 1, 2);
-        Address(IdusBetween(1, g_System.UnitOfIDU), {1, 24, g_Proto.nModelType == Type::GHP_III ? 5 : 0, 0, 0});
+        Address(IdusBetween(1, g_System.UnitOfIDU),
+                {1, 24, g_Proto.nModelType == Type::GHP_III ? 5 : 0, 0, 0, IduMode::Stop});
         g_Parser.Send(kSendMessage, kSendIduCommands);
     }
     int Running()

@@ -486,12 +486,14 @@ void CIduWindow::Stop()
 
 void CIduWindow::HandOver(Units addressed)
 {
+    const Units unsent = Unsent();
     for (int index = 0; index < kUnits; ++index) {
         IDU_COMMAND& command = g_IDUCommand[index];
         command.nSelected = addressed[index];
         if (!addressed[index])
             continue;
         const IduSetting setting = SettingOf(index);
+        command.keepsMode = !m_wishes[index].mode && (command.keepsMode || !unsent[index]);
         command.runMode = setting.mode;
         command.nMode = m_form.code[std::size_t(setting.mode)];
         command.nFan = setting.fan;
