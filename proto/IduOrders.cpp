@@ -11,6 +11,7 @@
 namespace
 {
 constexpr int kLatestReport = 60'000, kLatestOrder = 120'000, kLatestRepetition = 15'000; // ms
+constexpr int kAtOnce = 5000; // ms; what is reported so soon after START or STOP may have happened before
 
 // ms; when each unit last told of a change that nobody here had ordered
 std::array<std::int64_t, 65> g_switched{};
@@ -150,7 +151,8 @@ void IduOrder::YieldToRooms()
         IDU_COMMAND& command = m_commands[n - 1];
         Waiting& order = m_waiting[n - 1];
         const bool late = order.sent && NowMs() - order.sent > kLatestRepetition;
-        const bool switched = order.known && g_switched[n] > order.given;
+        const bool switched =
+            order.known && g_switched[n] > order.given && (HasMissed(n) || NowMs() - order.given > kAtOnce);
         if (!command.nSelected || !(late || switched))
             continue;
         command.nSelected = 0;

@@ -53,8 +53,8 @@ public:
     std::optional<int> NextGroup(IduUnits (*unitsOf)(int group), bool marks = true) const;
     void OnSent(IduUnits units, bool oftenEnough);
     void Drop(IduUnits units);
-    // Whoever is in the room has the last word. So an order ends when its room has been switched since, and a
-    // repetition that would come late stays away.
+    // Whoever is in the room has the last word. So an order that does not leave at once ends when its room has been
+    // switched since, and a repetition that would come late stays away.
     void YieldToRooms();
     IduUnits TakeLeftOut(); // the rooms that have got nothing of their order for that, and run otherwise; each once
     IduUnits Late() const;

@@ -70,8 +70,6 @@ void PageGate::Count(PageId page)
 void PageGate::CountUnit(int unit, PageId page)
 {
     const UnitId id = OduId(unit);
-    if (!m_mainPage)
-        return NoteReport(id);
     const PageId itsPage = m_mainPage(unit);
     Counts& pages = m_ofSilent[std::size_t(unit)];
     if (!m_hasMeasured[std::size_t(unit)]) {
@@ -100,7 +98,7 @@ void PageGate::CountUnit(int unit, PageId page)
 void PageGate::Post(Decoder& decoder, FrameBytes frame, PageId page, std::optional<PageId> needs)
 {
     constexpr int kLongestHead = 5, kLongestCheck = 2;
-    for (int unit = 0; m_mainPage && unit < int(m_hasMeasured.size()); ++unit)
+    for (int unit = 0; unit < int(m_hasMeasured.size()); ++unit)
         if (page == m_mainPage(unit))
             m_hasMeasured[std::size_t(unit)] = frame.Any(kLongestHead, frame.size() - kLongestHead - kLongestCheck);
     Count(page);

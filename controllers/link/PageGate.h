@@ -43,10 +43,10 @@ public:
     static constexpr int kRoundsOfUnit = 6; // that it waits at most for the pages of such a unit
 
     // `expected`: the pages that fill the sections of the system as it is known at that moment.
-    // `mainPage`: the one by which an outdoor unit (from 0) reports; none where there is only one unit.
+    // `mainPage`: the one by which an outdoor unit (from 0) reports.
     // `mainPageOf`: that of the unit to which a page belongs; none where each unit has one page.
-    explicit PageGate(std::function<std::vector<PageId>()> expected, std::function<PageId(int unit)> mainPage = {},
-                      std::function<PageId(PageId page)> mainPageOf = {})
+    PageGate(std::function<std::vector<PageId>()> expected, std::function<PageId(int unit)> mainPage,
+             std::function<PageId(PageId page)> mainPageOf = {})
         : m_expected(std::move(expected)), m_mainPage(std::move(mainPage)), m_mainPageOf(std::move(mainPageOf)),
           m_gap(GapNumber())
     {

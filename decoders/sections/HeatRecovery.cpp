@@ -330,8 +330,7 @@ constexpr Row<Column> kOldestRows[] = {
     {kOnLine,  "TXT_HRU_PIPE_CONNECT_IDU4",      kWhole,             LastList<3, 0>},
     {kOnLine,  "TXT_HRU_PIPE_CONNECT_IDU4",      kWhole,             LastList<3, 4>},
     {kEither,  "TXT_HRU_PIPE_SEARCH_END",        kText.As(kDecimal), Search},
-    {kOwnLink, "TXT_HRU_PIPE_SEARCH_ENABLE",     kText.As(kDecimal), [](const Column& c) { return c.h.searchEnable ? MainOrSub(c) : None(); }},
-    {kOnLine,  "TXT_HRU_PIPE_SEARCH_ENABLE",     kText.As(kDecimal), MainOrSub},
+    {kEither,  "TXT_HRU_PIPE_SEARCH_ENABLE",     kText.As(kDecimal), MainOrSub},
 };
 // clang-format on
 

@@ -64,7 +64,6 @@ struct FontEntry {
         // The clearest of the free faces at 9 to 15 pixels; a glyph that one lacks comes from the next.
         static const QStringList families[] = {
             {"Liberation Sans", "NanumBarunGothic", "NanumGothic", "Noto Sans CJK KR", "DejaVu Sans"},
-            {"NanumGothicCoding", "D2Coding ligature", "Noto Sans Mono CJK KR", "DejaVu Sans Mono"},
             {"Liberation Sans", "NanumBarunGothic", "NanumGothic", "DejaVu Sans"},
         };
         qt.setFamilies(families[int(f.face)]);

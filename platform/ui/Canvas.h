@@ -17,7 +17,7 @@ enum Align : unsigned {
     kAlignLines = 0x200, // broken at line feeds only; too high: begins at the top
 };
 
-enum class Face { Sans, Fixed, Latin }; // Latin and Korean glyphs; the same with equal widths; Latin only
+enum class Face { Sans, Latin }; // Latin and Korean glyphs; Latin only
 
 // A font is a value: cheap to copy and to compare.
 struct Font {

@@ -240,7 +240,7 @@ TEST_F(Painting, Gallery)
         Canvas canvas(picture);
         canvas.Fill({0, 0, 620, 250}, kWhite);
         int y = 5;
-        for (const Face face : {Face::Sans, Face::Fixed, Face::Latin}) {
+        for (const Face face : {Face::Sans, Face::Latin}) {
             for (const int points : {7, 8, 9, 10, 11}) {
                 canvas.Text({5, y, 400, y + 16}, "123456 -12.5 kgf/cm² 80.3℃ Outdoor unit 실외기 운전 &",
                             {face, points}, kBlack, kAlignMiddle);
