@@ -122,10 +122,11 @@ TEST_F(Chillers, TheTurboWindowStepsOneActuator)
         Enter(control, kGuideVane, wrong);
         ExpectRefusal(control, Control::kExe, "TXT_ERROR_OVER_RANGE");
     }
-    ExpectRefusal(control, Control::kClear, "TXT_ERROR_OVER_RANGE");
-    Enter(control, kGuideVane, ""); // giving back needs no target
-    Click(control, {Control::kClear});
-    EXPECT_EQ(Writes(8000), (Texts{"02 00", "02 00"}));
+    for (const char* any : {"-1", "101", ""}) { // giving back needs no target
+        Enter(control, kGuideVane, any);
+        Click(control, {Control::kClear});
+        EXPECT_EQ(Writes(8000), (Texts{"02 00", "02 00"})) << any;
+    }
 
     Enter(control, kGuideVane, "66");
     Probe::Click(*control.Child(Control::kSpin + kGuideVane), {8, 4});
@@ -168,7 +169,12 @@ TEST_F(Chillers, TheAbsorptionWindowSwitchesAPumpAndClosesWithTheLink)
     Portray(*Probe::PopUps(control).at(0), "chiller-help");
 
     Click(control, {Control::kChoice + kPurgePump, Control::kChoice + kValve});
-    Probe::Click(*control.Child(Control::kSpin + kValve), {8, 16}); // from where the valve stands
+    for (const int running : {0, 1}) { // from where the valve stands, if that is known
+        g_bDisplayRunning = running;
+        Advance(200);
+        EXPECT_EQ(control.Sheet().Edit(Control::kTarget + kValve).GetText(), "");
+        Probe::Click(*control.Child(Control::kSpin + kValve), {8, 16});
+    }
     EXPECT_EQ(control.Sheet().Edit(Control::kTarget + kValve).GetText(), "62");
     Click(control, {Control::kExe});
     EXPECT_EQ(Writes(5500), (Texts{"02 FF", "04 FF"}));

@@ -511,6 +511,23 @@ TEST_F(IndoorTools, ADrainPumpReleasesNoFanOfAnotherRoom)
     }
 }
 
+TEST_F(IndoorTools, FansAreGivenBackBesideADrainPumpOfAnotherGroup)
+{
+    constexpr int kRpm = Valves::kKind + int(EevKind::FanSpeed), kPump = Valves::kKind + int(EevKind::DrainPump);
+    Connect("53-large");
+    Valves& window = Open<Valves>(Tool::ValveControl);
+    for (const int unit : {0, 8})
+        window.Sheet().Edit(Valves::kValue + unit).SetText("800");
+    Click(window, {kRpm, Valves::kBox, Valves::kExecute});
+    Advance(20'000);
+    Click(window, {Valves::kBox, kPump, Valves::kBox + 8, Valves::kExecute});
+    Advance(20'000);
+    Click(window, {Valves::kBox + 8, kRpm, Valves::kExecute}); // none is ticked
+    Advance(60'000);
+    Click(window, {Valves::kClose});
+    EXPECT_EQ(Told(), Texts{GetText("TXT_CTR_STAYS_FORCED") + "\nDrain Pump with RPM: IDU 9"});
+}
+
 TEST_F(IndoorTools, ForcedValvesAreRememberedUntilTheirReleaseHasGoneOut)
 {
     Connect("53");

@@ -376,6 +376,21 @@ TEST_F(ForcingWindow, AGroupWithoutATickIsNotSwitchedOffAtOnce)
     }
 }
 
+// He is asked once about what he takes over, and never about what he stops himself.
+TEST_F(ForcingWindow, AnUntickedCompressorStopsAtOnce)
+{
+    g_System.UnitOfODU = 2;
+    Open(Type::AerisIII, "PC|Const|EXE");
+    EXPECT_EQ(std::exchange(boxes, {}), std::vector{GetText("TXT_FORCE_SWITCHES_OFF") + "\nConst M, Const S1"});
+    Do("Const/COMP_STD1 M|EXE");
+    EXPECT_EQ(Sent(0, 7, 1), "01");
+    Do("Const/COMP_STD1 M|EXE");
+    EXPECT_EQ(Sent(0, 7, 1), "00");
+    EXPECT_TRUE(boxes.empty());
+    Do("Const|EXE|Const|EXE"); // given back, and taken over anew
+    EXPECT_EQ(boxes.size(), 1u);
+}
+
 TEST_F(ForcingWindow, AStepThatNeedsNoExeIsAnnounced)
 {
     Open(Type::AerisIII, "PC|INV|INV/manual comp hz=0|INV Auto Set");

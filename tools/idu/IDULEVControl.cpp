@@ -286,8 +286,11 @@ void CIDULEVControl::Execute()
             anyOfSystem |= index < UnitCount();
         }
     }
-    if (!anyOfSystem) // releases all
+    if (!anyOfSystem) { // releases all of this kind
         groups |= GroupsOf(UnitCount());
+        if (InSameFrame(kind) != kind && OpenGroups(kind).any())
+            groups &= ~OpenGroups(InSameFrame(kind)); // they hold none of it
+    }
     const IduUnits released = AlsoReleased(kind, groups | OpenGroups(kind));
     if (released.any())
         MessageBoxF("%s\n%s", GetText("TXT_EEV_WOULD_RELEASE").c_str(), NameIdus(released).c_str());

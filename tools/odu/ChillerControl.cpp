@@ -150,9 +150,11 @@ Param CChillerControl::OnMessage(int message, Param a, Param b)
     if (message != SpinButton::kTurned)
         return CBandDialog::OnMessage(message, a, b);
     CZtEdit& edit = m_sheet.Edit(int(a) - kSpin + kTarget);
-    const std::string now = m_sheet.Label(int(a) - kSpin + kReading).GetText();
-    const int before = std::clamp(ParseInt(edit.GetText().empty() ? now : edit.GetText()), 0, kMostTarget);
-    edit.SetText(std::to_string(std::clamp(before + int(b) * kSpinStep, 0, kMostTarget)));
+    const std::string from =
+        edit.GetText().empty() ? m_sheet.Label(int(a) - kSpin + kReading).GetText() : edit.GetText();
+    const int before = std::clamp(ParseInt(from), 0, kMostTarget);
+    if (from != "-") // nobody knows where it stands
+        edit.SetText(std::to_string(std::clamp(before + int(b) * kSpinStep, 0, kMostTarget)));
     return 0;
 }
 
@@ -186,15 +188,6 @@ std::optional<int> CChillerControl::Target(int place)
     return target <= kMostTarget ? std::optional(target) : std::nullopt;
 }
 
-// A field without a number passes here: it must not keep the engineer from giving an actuator back.
-bool CChillerControl::CheckRanges()
-{
-    return std::ranges::all_of(Places(), [this](int place) {
-        const int typed = ActuatorAt(place).IsPump() ? 0 : ParseInt(m_sheet.Edit(kTarget + place).GetText());
-        return typed >= 0 && typed <= kMostTarget;
-    });
-}
-
 void CChillerControl::Give(bool manual)
 {
     if (!MayCommandOutdoorUnit())
@@ -207,7 +200,7 @@ void CChillerControl::Give(bool manual)
         refusal = "TXT_COIL_CHOOSE";
     else if (manual && !ActuatorAt(*place).IsPump() && !ReportsPosition(*place / kPlacesOfGroup))
         refusal = "TXT_COIL_NO_POSITION";
-    else if (!CheckRanges() || (manual && !Target(*place)))
+    else if (manual && !Target(*place)) // giving back needs none
         refusal = "TXT_ERROR_OVER_RANGE";
     if (!refusal) {
         Steps()->Start({&ActuatorAt(*place), manual, manual ? *Target(*place) : 0});

@@ -52,7 +52,6 @@ private:
     bool Checked(int number) { return m_sheet.Check(number).GetCheck(); }
     std::optional<int> Chosen();
     std::optional<int> Target(int place); // nothing: it is not a number from 0 to 100
-    bool CheckRanges();
     void Give(bool manual);
     void Refresh();
     void ShowOrder();

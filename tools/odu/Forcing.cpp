@@ -8,8 +8,6 @@
 #include "tools/ToolDialog.h"
 #include "tools/odu/TemperatureControl.h"
 
-#include <utility>
-
 namespace
 {
 constexpr int kWatchTimer = 100, kWatchPeriod = 200;
@@ -142,7 +140,7 @@ std::string Forcing::LeftForced() const
 void Forcing::Open()
 {
     m_state.ShowReadings();
-    m_toldOff.clear();
+    m_seen.reset();
 }
 
 void Forcing::Click(int box)
@@ -180,14 +178,15 @@ bool Forcing::CheckRanges() const
     return !bad;
 }
 
-// The next EXE sends it all the same. Until then what is being forced goes on.
+// The next EXE sends it all the same. Until then what is being forced goes on. Who unticks a box of what he has taken
+// over wants it to stop, and at once.
 bool Forcing::CheckSwitchedOff()
 {
-    const std::string off = m_state.SwitchedOff();
-    if (std::exchange(m_toldOff, off) == off || off.empty())
-        return true;
-    MessageBoxF("%s\n%s", GetText("TXT_FORCE_SWITCHES_OFF").c_str(), off.c_str());
-    return false;
+    const std::string off = m_state.SwitchedOff(m_seen ? &*m_seen : nullptr);
+    m_seen = m_state;
+    if (!off.empty())
+        MessageBoxF("%s\n%s", GetText("TXT_FORCE_SWITCHES_OFF").c_str(), off.c_str());
+    return off.empty();
 }
 
 // Nobody knows what these units do, and what is empty would go out as 0.

@@ -74,6 +74,6 @@ private:
     std::optional<FormState> m_armed; // the form when a step that needs no EXE was ticked
     std::vector<RunningStep> m_steps; // the timer of a step has its number
     bool m_delivered = false;
-    std::string m_toldOff;             // he knows that these are switched off
+    std::optional<FormState> m_seen;   // at the last EXE: he knows what he had taken over by then
     decltype(g_HruForced) m_releasing; // their release is on the way
 };

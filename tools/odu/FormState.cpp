@@ -320,12 +320,13 @@ std::optional<int> FormState::CheckRanges() const
     return std::nullopt;
 }
 
-std::string FormState::SwitchedOff() const
+std::string FormState::SwitchedOff(const FormState* before) const
 {
     std::map<std::string, bool> on; // by group and unit
     for (int n = 0; n < int(Controls().size()); ++n) {
         const FormControl& box = Controls()[n];
-        if (box.row && box.row->kind == FormRow::kSwitch && box.unit < std::max(g_System.UnitOfODU, 1) && Forces(n))
+        if (box.row && box.row->kind == FormRow::kSwitch && box.unit < std::max(g_System.UnitOfODU, 1) && Forces(n) &&
+            !(before && before->Forces(n)))
             on[box.group->caption + (box.unit == kNone ? "" : " " + Form().columns[box.unit])] |= Checked(n);
     }
     std::string names;

@@ -63,8 +63,9 @@ public:
 
     // The first value that cannot be sent.
     std::optional<int> CheckRanges() const;
-    // "Hotgas S1": taken over without a tick in any of its boxes. Some frames have the boxes of all units.
-    std::string SwitchedOff() const;
+    // "Hotgas S1": taken over since `before`, without a tick in any of its boxes. Some frames have the boxes of all
+    // units.
+    std::string SwitchedOff(const FormState* before) const;
     // As a command: this control has its way with an actuator.
     bool Forces(int control) const;
     // It is a part of the command, and stands otherwise there; but not because its unit has reported since.
