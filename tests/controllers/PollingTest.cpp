@@ -425,7 +425,7 @@ TEST_F(Identification, ASlaveMayTellItsVersionsLate)
     ASSERT_TRUE(Until(10'000, [] { return g_Parser.CurrentController() != nullptr; }));
     g_System.UnitOfODU = 2; // entered by the engineer
     constexpr int kEeprom = 7;
-    EXPECT_TRUE(Until(20'000, [this] { return Cell(6, 1, 1, kEeprom) == "3.4.1,0.0.0"; }));
+    EXPECT_TRUE(Until(20'000, [this] { return Cell(6, 1, 1, kEeprom) == "3.4.1,-"; }));
     EXPECT_TRUE(Until(200'000, [this] { return Cell(6, 1, 1, kEeprom) == "3.4.1,3.5.1"; }));
 }
 
