@@ -169,6 +169,8 @@ TEST_P(ForcedRun, FromTheClicksToTheUnit)
     EXPECT_FALSE(g_OduControlPending || g_HruControlRequest);
 
     Work(window, "EXE");
+    if (!std::exchange(boxes, {}).empty()) // a group without a ticked box asks first
+        Work(window, "EXE");
     Advance(27000);
     const Framing framing = CurrentModel().protocol.framing;
     EXPECT_EQ(
