@@ -103,32 +103,31 @@ TEST_F(JustStarted, UnitsThatAreCountedLaterAreToldOnce)
     EXPECT_TRUE(g_bRecording && asked == 1 && boxes.empty());
 }
 
-// He has come for the room that has no power. Nobody counts it, and the last one would be missing without a word.
-TEST_F(JustStarted, ARoomWithoutPowerHidesNoOther)
+// He has come for the unit that has no power. Nobody counts it, and the last one would be missing without a word.
+TEST_F(JustStarted, AUnitWithoutPowerHidesNoOther)
 {
-    StartAt(Telling("53", kIdus, 9), "53");
-    EXPECT_EQ(shown, "9");
-    Advance(100'000);
-    ASSERT_TRUE(IsNoteShown());
-    EXPECT_NE(Notes().find(GetText("TXT_OTHER_COUNTS")), std::string::npos);
-    View().ChooseModel();
-    ConfirmModel(*Find<CModelSelect>());
-    Advance(20'000);
-    EXPECT_EQ(shown, "10");
-    EXPECT_EQ(g_System.UnitOfIDU, 10);
-}
-
-TEST_F(JustStarted, NorDoesAHeatRecoveryUnit)
-{
-    StartAt(Telling("52", kHrus, 1), "52");
-    EXPECT_EQ(shownHrus, "1");
-    Advance(100'000);
-    EXPECT_NE(Notes().find(GetText("TXT_OTHER_COUNTS")), std::string::npos);
-    View().ChooseModel();
-    ConfirmModel(*Find<CModelSelect>());
-    Advance(20'000);
-    EXPECT_EQ(shownHrus, "2");
-    EXPECT_EQ(g_System.UnitOfHRU, 2);
+    const struct {
+        const char* machine;
+        Place place;
+        int counted;
+        const std::string& offered; // by the dialog
+        const int& taken;
+    } cases[] = {{"53", kIdus, 9, shown, g_System.UnitOfIDU}, {"52", kHrus, 1, shownHrus, g_System.UnitOfHRU}};
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.machine);
+        asked = 0;
+        Quit();
+        ResetState();
+        StartAt(Telling(c.machine, c.place, c.counted), c.machine);
+        EXPECT_EQ(c.offered, std::to_string(c.counted));
+        Advance(100'000);
+        EXPECT_NE(Notes().find(GetText("TXT_OTHER_COUNTS")), std::string::npos);
+        View().ChooseModel();
+        ConfirmModel(*Find<CModelSelect>());
+        Advance(20'000);
+        EXPECT_EQ(c.offered, std::to_string(c.counted + 1));
+        EXPECT_EQ(c.taken, c.counted + 1);
+    }
 }
 
 // Where no unit tells numbers the dialog begins with those of the last site.
