@@ -247,7 +247,7 @@ TEST_F(ForcingWindow, WhatNoUnitReportsIsEnteredBeforeItIsForced)
         int type;
         const char *steps, *missing, *rest;
     } cases[] = {
-        {Type::AerisIII, "PC|FAN|FAN/FAN M=700", "FAN S1: 0 ... 2500", "FAN/FAN S1=700"}, // there are two
+        {Type::Jorin, "PC|FAN|FAN/FAN M=700", "FAN S1: 0 ... 2500", "FAN/FAN S1=700"}, // there are two
         {Type::AerisIV_Plus, "M|PC|INV|INV/INV1 M=60", "INV2 M: 0 ... 165", "INV/INV2 M=0"},
         {Type::SingleTemp, "PC|FAN|FAN/FAN2 RPM=700", "FAN/FAN1 RPM: 0 ... 2500",
          "FAN/FAN1 RPM=700|SC EEV/SC EEV/ FAN Step=0"},
@@ -349,8 +349,7 @@ TEST_F(ForcingWindow, AGroupWithoutATickIsNotSwitchedOffAtOnce)
         int type;
         const char *forced, *steps, *off, *more;
     } cases[] = {
-        {Type::AerisIII, "PC|INV|INV/manual comp hz=50|EXE", "Const|Const/COMP_STD2 M", "Const S1",
-         "Const/COMP_STD1 S1"},
+        {Type::Jorin, "PC|INV|INV/manual comp hz=50|EXE", "Const|Const/COMP_STD2 M", "Const S1", "Const/COMP_STD1 S1"},
         {Type::AerisIV, "M|PC|EXE", "Relay/PC|4way|4way/4way M", "4way S1", "4way/4way S1"},
         {Type::NeritIV, "M|PC|EXE", "Relay/PC|Heater|Heater/Heater2 S1", "Heater M", "Heater/Heater1 M"},
         {Type::Aeris5, "M|PC|EXE", "Valve Control Group/PC|4way|HEX|HEX/Upper M", "4way M", "4way/4way2 M"},
@@ -376,11 +375,28 @@ TEST_F(ForcingWindow, AGroupWithoutATickIsNotSwitchedOffAtOnce)
     }
 }
 
+// He has entered one, or the numbers of the last site stand there.
+TEST_F(ForcingWindow, AUnitThatWasNotEnteredIsNamedBeforeItsFanStops)
+{
+    g_System.UnitOfODU = 1;
+    Open(Type::AerisIII, "PC|FAN|FAN/FAN M=700|INV|INV/manual comp hz=50|EXE");
+    EXPECT_EQ(std::exchange(boxes, {}), std::vector{GetText("TXT_FORCE_SWITCHES_OFF") + "\nFAN S1, FAN S2, FAN S3"});
+    EXPECT_FALSE(g_OduControlPending);
+    Do("FAN/FAN S1=800|EXE");
+    EXPECT_EQ(Sent(0, 5, 1) + " " + Sent(0, 9, 3), "46 50 00 00");
+    Do("Hotgas|Hotgas/Hot Gas M|EXE");
+    EXPECT_EQ(std::exchange(boxes, {}),
+              std::vector{GetText("TXT_FORCE_SWITCHES_OFF") + "\nHotgas S1, Hotgas S2, Hotgas S3"});
+
+    Open(Type::Pixo, "PC|FAN|FAN/FAN M=700|EXE"); // there is never another one
+    EXPECT_TRUE(g_OduControlPending && boxes.empty());
+}
+
 // He is asked once about what he takes over, and never about what he stops himself.
 TEST_F(ForcingWindow, AnUntickedCompressorStopsAtOnce)
 {
     g_System.UnitOfODU = 2;
-    Open(Type::AerisIII, "PC|Const|EXE");
+    Open(Type::Jorin, "PC|Const|EXE");
     EXPECT_EQ(std::exchange(boxes, {}), std::vector{GetText("TXT_FORCE_SWITCHES_OFF") + "\nConst M, Const S1"});
     Do("Const/COMP_STD1 M|EXE");
     EXPECT_EQ(Sent(0, 7, 1), "01");
@@ -421,8 +437,8 @@ TEST_F(ForcingWindow, NorDoesSuchAStepSendWhatWasEnteredLater)
         int first;
         const char *stepped, *withExe;
     } cases[] = {
-        {Type::NeritII, "PC|INV|INV/manual comp hz=75", "EEV|EEV/Main EEV M=0", 2, "C0 06 00 00 4F", "C2 06 00 00 4F"},
-        {Type::NeritII, "PC|INV|EEV|EEV/Main EEV M=800|INV/manual comp hz=75", "EEV/Main EEV M=12", 4, "64 00 4F",
+        {Type::NeritS, "PC|INV|INV/manual comp hz=75", "EEV|EEV/Main EEV M=0", 2, "C0 06 00 00 4F", "C2 06 00 00 4F"},
+        {Type::NeritS, "PC|INV|EEV|EEV/Main EEV M=800|INV/manual comp hz=75", "EEV/Main EEV M=12", 4, "64 00 4F",
          "01 00 4F"},
         {Type::Residence, "PC|INV|INV/INV HZ=75", "Sub EEV|Sub EEV/Sub EEV=0", 2, "4F 08", "4F 09"},
     };

@@ -322,12 +322,16 @@ std::optional<int> FormState::CheckRanges() const
 
 std::string FormState::SwitchedOff(const FormState* before) const
 {
+    const int entered = std::max(g_System.UnitOfODU, 1);
+    // Where the frames serve all units nobody tells how many there are.
+    const int units = Form().units.empty() ? GetModelType(Form().type).most.odu : entered;
     std::map<std::string, bool> on; // by group and unit
     for (int n = 0; n < int(Controls().size()); ++n) {
-        const FormControl& box = Controls()[n];
-        if (box.row && box.row->kind == FormRow::kSwitch && box.unit < std::max(g_System.UnitOfODU, 1) && Forces(n) &&
-            !(before && before->Forces(n)))
-            on[box.group->caption + (box.unit == kNone ? "" : " " + Form().columns[box.unit])] |= Checked(n);
+        const FormControl& cell = Controls()[n];
+        const bool mayBeEmpty = cell.row && (cell.row->kind == FormRow::kSwitch || cell.unit >= entered);
+        if (mayBeEmpty && cell.unit < units && Forces(n) && !(before && before->Forces(n)))
+            on[cell.group->caption + (cell.unit == kNone ? "" : " " + Form().columns[cell.unit])] |=
+                Checked(n) || !Text(n).empty();
     }
     std::string names;
     for (const auto& [name, any] : on)

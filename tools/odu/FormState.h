@@ -63,8 +63,8 @@ public:
 
     // The first value that cannot be sent.
     std::optional<int> CheckRanges() const;
-    // "Hotgas S1": taken over since `before`, without a tick in any of its boxes. Some frames have the boxes of all
-    // units.
+    // "Hotgas S1": taken over since `before`, without a value or a tick in any of its boxes. Some frames have those of
+    // all units, also of units that were not entered.
     std::string SwitchedOff(const FormState* before) const;
     // As a command: this control has its way with an actuator.
     bool Forces(int control) const;
