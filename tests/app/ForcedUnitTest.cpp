@@ -322,11 +322,11 @@ TEST_F(ForcedUnit, AnOpenWindowBecomesThatOfTheVariant)
 
 TEST_F(ForcedUnit, TheFieldsFillByThemselves)
 {
-    for (const char* system : {"24", "26", "28", "48"}) {
+    for (const auto& [system, group] : {std::pair{"24", "INV"}, {"26", "Engine"}, {"28", "INV"}, {"48", "INV"}}) {
         SCOPED_TRACE(system);
         ConnectAnew(system);
         CODUControl& window = OduControl();
-        Work(window, "M|PC");
+        Work(window, Format("M|PC|%s", group));
         EXPECT_EQ(window.State().AwaitedUnits(), "M");
         if (g_System.UnitOfODU > 1)
             Work(window, "S1");

@@ -186,35 +186,45 @@ TEST_F(ForcingWindow, FieldsWaitForTheFirstReportOfTheirUnit)
     EXPECT_EQ(Shown("INV/INV1 M") + " " + Shown("EEV/EEV1 M"), "45 520");
     Do("EXE");
     report(0, 70, 530);
+    g_bDisplayRunning = 0;
+    Advance(200);
     EXPECT_EQ(Shown("EEV/EEV1 M"), "520") << "it is forced";
+    g_bDisplayRunning = 1;
     Do("EEV|EXE");
     EXPECT_EQ(Sent(1, 3, 8), "65 A0 3C 00 00 00 01 90");
     report(0, 70, 540);
     EXPECT_EQ(Shown("EEV/EEV1 M"), "540");
     EXPECT_EQ(Sent(0, 3, 8), "64 A0 2D 07 00 00 02 08") << "what was sent stays";
 
-    g_bDisplayRunning = 0; // amid forcing that changes nothing
-    Advance(200);
-    EXPECT_EQ(Shown("EEV/EEV1 M"), "540");
-    Do("PC|EXE|PC"); // else nobody knows what the unit does until the end of the pause
+    g_bDisplayRunning = 0; // nobody knows what the unit does until the end of the pause
     Advance(200);
     EXPECT_EQ(Shown("INV/INV1 M") + " " + Shown("EEV/EEV1 M"), "45 ");
-    Do("EXE");
+    Do("S1|INV/INV1 M=46|EXE"); // that needs no other field
+    EXPECT_EQ(Sent(0, 3, 3), "64 A0 2E");
+    Do("S1|INV/INV1 M=45|EEV|EXE|EEV");
     EXPECT_FALSE(g_OduControlPending);
-    EXPECT_EQ(std::exchange(boxes, {}), std::vector{GetText("TXT_IDU_CTR_PAUSED")});
+    EXPECT_EQ(std::exchange(boxes, {}),
+              std::vector{GetText("TXT_IDU_CTR_PAUSED") + "\n" + GetText("TXT_FORCE_STOPPED")});
+    BeginGap(); // as the view does in a pause, and while a unit is read out
     g_bDisplayRunning = 1;
+    Advance(200);
+    EXPECT_EQ(Shown("EEV/EEV1 M"), "");
+    report(1, 60, 400);
     report(0, 70, 560);
     EXPECT_EQ(Shown("EEV/EEV1 M") + " " + Shown("EEV/EEV1 S1"), "560 400");
+    Do("S1|EXE");         // also while the master is forced
     NoteAbsent(OduId(1)); // its breaker has tripped
     Advance(200);
     EXPECT_EQ(Shown("EEV/EEV1 M") + " " + Shown("EEV/EEV1 S1"), "560 ");
+    Do("S1");
+    refused("S1");
 
     Do("PC|EXE");
     g_LinkDown = 1; // and another machine comes to the cable
     ForgetReports();
     Advance(200);
     g_LinkDown = 0;
-    Do("PC");
+    Do("PC|EEV");
     refused("M, S1");
     report(0, 33, 600);
     EXPECT_EQ(Shown("INV/INV1 M") + " " + Shown("EEV/EEV1 M") + " " + Shown("EEV/EEV1 S1"), "45 600 ");

@@ -273,14 +273,14 @@ bool FormState::FollowReadings(const FormState* sent)
     bool changed = false;
     for (int n = 0; n < int(Controls().size()); ++n) {
         const Entry before = m_entries[n];
+        if (before.source == Entry::kEntered || (sent && sent->Forces(n)))
+            continue;
         const FormControl& cell = Controls()[n];
         const int unit = std::max(cell.unit, 0);
-        const bool heard = !g_LinkDown && !g_bPlayback && (sent || (g_bDisplayRunning && !IsSilent(OduId(unit))));
-        const bool known = heard && unit < std::max(g_System.UnitOfODU, 1) && IsCurrent(OduId(unit));
-        if (before.source == Entry::kRead && !heard) {
-            m_entries[n] = {.source = Entry::kAwaited};
-        } else if (known && (before.source == Entry::kAwaited ||
-                             (before.source == Entry::kRead && !(sent && sent->Forces(n))))) {
+        const bool known = !g_LinkDown && !g_bPlayback && g_bDisplayRunning && unit < std::max(g_System.UnitOfODU, 1) &&
+                           IsCurrent(OduId(unit));
+        m_entries[n] = {.source = Entry::kAwaited};
+        if (known) {
             const ODU_STATUS& record = g_OduStatus.at(unit * Form().circuits + cell.row->circuit);
             m_entries[n] = {.text = std::to_string(ReadingOf(record, cell.row->reading)), .source = Entry::kRead};
         }
@@ -294,7 +294,7 @@ std::string FormState::AwaitedUnits() const
     std::set<int> units;
     for (int n = 0; n < int(Controls().size()); ++n) {
         const FormControl& cell = Controls()[n];
-        if (m_entries[n].source == Entry::kAwaited && Checked(m_table->masters[cell.panel]) && Chosen(cell.unit))
+        if (m_entries[n].source == Entry::kAwaited && Forces(n))
             units.insert(std::max(cell.unit, 0));
     }
     std::string names;
