@@ -134,19 +134,23 @@ std::string ProgramVersion(const Reading&)
     return kVersion;
 }
 
+std::string JoinVersions(std::array<std::string, 4> versions)
+{
+    std::ranges::replace(versions, "0.0.0", "-"); // that unit is not there
+    return EscapeHtml(versions[0] + " / " + versions[1] + " / " + versions[2] + " / " + versions[3]);
+}
+
 std::string FourVersions(const Reading& r)
 {
-    std::string text;
-    for (int at = r.place; at < r.place + 12; at += 3)
-        text += Format("%s%d.%d.%d", text.empty() ? "" : " / ", r.bytes[at], r.bytes[at + 1], r.bytes[at + 2]);
-    return text;
+    const auto version = [&r](int at) {
+        return Format("%d.%d.%d", r.bytes[r.place + at], r.bytes[r.place + at + 1], r.bytes[r.place + at + 2]);
+    };
+    return JoinVersions({version(0), version(3), version(6), version(9)});
 }
 
 std::string UnitVersions(const Reading&)
 {
-    if (g_OduVersion[0].empty()) // they come together
-        return "";
-    return EscapeHtml(g_OduVersion[0] + " / " + g_OduVersion[1] + " / " + g_OduVersion[2] + " / " + g_OduVersion[3]);
+    return g_OduVersion[0].empty() ? "" : JoinVersions(g_OduVersion); // they come together
 }
 
 void Nameplates(FrameBytes)

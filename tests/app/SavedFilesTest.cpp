@@ -121,7 +121,7 @@ TEST_P(SavedFiles, ByteForByte)
         if (GetParam().form == "ghp3") // its models and serial numbers are those of the page file
             std::ranges::copy(std::array{"GH3100A3", "GH3100A3", "", "", "G31A0001", "G31A0002", "", ""}, &fields[196]);
         if (!fields[195].empty())
-            fields[195] = units == 2 ? "3.4.1 / 3.5.1 / 0.0.0 / 0.0.0" : "3.4.1 / 0.0.0 / 0.0.0 / 0.0.0";
+            fields[195] = units == 2 ? "3.4.1 / 3.5.1 / - / -" : "3.4.1 / - / - / -";
         EXPECT_EQ(ReadWholeFile(file).value_or(""), sample::ExpectedHtml("sample3.html", fields));
     }
     yes = false; // then the file stays as it is

@@ -113,6 +113,17 @@ TEST_F(IduWindows, StopAfterAllOffReachesEveryPage)
     EXPECT_EQ(Command(40)[0], 0) << "its tick was taken away";
 }
 
+TEST_F(IduWindows, SelectAllTicksThePageThatIsShown)
+{
+    Connect(Type::Aeris5, {1, 40, 0});
+    CNewIDUControl window;
+    Open(window);
+    Click(window, {W::kSelectPage, W::kPageOn, W::kRowBox + 3, W::kSelectPage});
+    EXPECT_EQ(Text(window, W::kReceivers), "Start sends to IDU 1-32");
+    Click(window, {W::kSelectPage});
+    EXPECT_EQ(Text(window, W::kReceivers), "Start sends to IDU 1-16");
+}
+
 TEST_F(IduWindows, NothingIsHandedOverBlindlyOrForNobody)
 {
     Connect(Type::AerisIV, {1, 12, 0});

@@ -10,6 +10,7 @@
 #include "tools/ToolLooks.h"
 
 #include <algorithm>
+#include <ranges>
 
 struct IduForm {
     IduCodes code;                // also the frame of the mode strip
@@ -230,10 +231,10 @@ std::span<CIduWindow::Wish> CIduWindow::Wishes()
 }
 
 // What was chosen for a unit goes with its tick: a row without one shows what the unit does.
-void CIduWindow::Tick(int index, bool selected)
+void CIduWindow::Tick(Wish& wish, bool selected)
 {
-    if (m_wishes[index].selected != selected)
-        m_wishes[index] = {selected};
+    if (wish.selected != selected)
+        wish = {selected};
 }
 
 void CIduWindow::SetSelectedMode(IduMode mode)
@@ -315,11 +316,13 @@ void CIduWindow::OnCommand(int number)
     case kPageOn:
         m_nPage += number == kPageOn ? 1 : -1;
         break;
-    case kSelectPage:
-        m_selectAll = !m_selectAll;
-        for (int index = kRows * m_nPage; index < std::min(kRows * (m_nPage + 1), UnitCount()); ++index)
-            Tick(index, m_selectAll);
+    case kSelectPage: { // none, when all are ticked
+        const auto page = Wishes() | std::views::drop(kRows * m_nPage) | std::views::take(kRows);
+        const bool all = std::ranges::all_of(page, &Wish::selected);
+        for (Wish& wish : page)
+            Tick(wish, !all);
         break;
+    }
     case kModeStop:
     case kModeCool:
     case kModeHeat:
@@ -355,7 +358,7 @@ void CIduWindow::OnCommand(int number)
         break;
     default:
         if (const int row = number - kRowBox; row >= 0 && row < kRows)
-            Tick(kRows * m_nPage + row, m_sheet.Check(number).GetCheck());
+            Tick(m_wishes[kRows * m_nPage + row], m_sheet.Check(number).GetCheck());
     }
     RefreshPage();
     CCommandDialog::OnCommand(number);

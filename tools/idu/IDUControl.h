@@ -49,7 +49,7 @@ private:
     using Units = IduUnits;
 
     std::span<Wish> Wishes(); // of the units that the system has
-    void Tick(int index, bool selected);
+    static void Tick(Wish& wish, bool selected);
     void SetSelectedMode(IduMode mode);
     void SetAll(IduMode mode);
     void MarkMode();
@@ -77,7 +77,6 @@ private:
     const IduForm& m_form;
     std::array<Wish, kUnits> m_wishes;
     int m_nPage = 0;
-    bool m_selectAll = false;
     bool m_choseMode = false; // that of "all on"
 };
 
