@@ -92,14 +92,14 @@ Crc16Controller::Crc16Controller(const Crc16Class& of, int mostInfoRequests)
     : LinkController(of.commands, of.line, of.files),
       m_class(of),
       m_info(g_ProductInfoRead, [this] { AwaitsVersions() ? AskVersions() : AskInfo(); },
-             [this] { EndInfo(false); }, mostInfoRequests),
+             [this] { EndInfo(false); }, [mostInfoRequests] { return mostInfoRequests; }),
       m_pages(Pages(of)),
       m_records(AmidData(Records(of), kBlackBox)),
       m_reportPages(AmidData(Replies(of, &CRxBuffer::IsHead203F), kReport)),
       m_gate([this] { return ExpectedPages(); }, [](int unit) { return PageId{kMainPage, unit}; },
              [this](PageId page) { return page.code == kDrives ? MainPageOf(page) : page; }),
       m_opTime(g_IduOpTimeRead, [this] { AskService(kUnitInfo, g_IduOpTimeIndex); }, [this] { PassOverIdu(); },
-               kRequestsOfIdu)
+               [] { return RequestsOfIdu(g_IduOpTimeIndex); })
 // clang-format on
 {
     m_OduCtrl.slots.resize(g_OduStatus.size());
@@ -389,7 +389,7 @@ void Crc16Controller::PassOverIdu()
     const int count = g_IduOpTimeCount ? g_IduOpTimeCount : g_System.UnitOfIDU; // only an answer tells it
     const std::uint8_t zeros[] = {
         0x02, kShortest, kUnitInfo, kOfIndoorUnit, std::uint8_t(g_IduOpTimeIndex), std::uint8_t(count)};
-    if (++m_silentIdus > kMostSilentIdus)
+    if (EndsAtSilentIdu(g_IduOpTimeIndex))
         EndOpTime();
     else
         TakeOpTime(FrameBytes(zeros));

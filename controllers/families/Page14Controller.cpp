@@ -89,12 +89,13 @@ Page14Controller::Page14Controller(const Page14Class& of)
       m_reportPages(ReportPages(of)),
       m_gate([this] { return ExpectedPages(); }, [](int unit) { return Page(kFirstUnit + unit); }),
       m_info(g_ProductInfoRead, [this] { AskService(AwaitsVersions() ? kIdentity : kAskOduSerial); },
-             [this] { EndInfo(false); }, kMostInfoRequests),
+             [this] { EndInfo(false); }, [] { return kMostInfoRequests; }),
       m_opTime(g_IduOpTimeRead, [this] { AskService(kAskIduTimes, g_IduOpTimeIndex); },
-               [this] { PassOverIdu(m_opTime, kIduTimes, g_IduOpTimeIndex, &Page14Controller::EndOpTime); }, kRequestsOfIdu),
+               [this] { PassOverIdu(m_opTime, kIduTimes, g_IduOpTimeIndex, &Page14Controller::EndOpTime); },
+               [] { return RequestsOfIdu(g_IduOpTimeIndex); }),
       m_iduSerials(g_ItrInfoRead, [this] { AskService(kAskIduSerial, g_IduSerialIndex); },
                    [this] { PassOverIdu(m_iduSerials, kIduSerial, g_IduSerialIndex, &Page14Controller::EndIduSerials); },
-                   kRequestsOfIdu)
+                   [] { return RequestsOfIdu(g_IduSerialIndex); })
 // clang-format on
 {
     m_OduCtrl.slots.resize(std::size_t(of.controlSlots));
@@ -395,7 +396,7 @@ void Page14Controller::StepOn(TransferSteps& steps, FrameBytes frame, const int&
 void Page14Controller::PassOverIdu(TransferSteps& steps, int code, const int& unit, void (Page14Controller::*end)())
 {
     const std::uint8_t zeros[] = {0x02, kShortest, std::uint8_t(code), std::uint8_t(unit), std::uint8_t(unit)};
-    if (++m_silentIdus > kMostSilentIdus)
+    if (EndsAtSilentIdu(unit))
         (this->*end)();
     else
         StepOn(steps, FrameBytes(zeros), unit, end);

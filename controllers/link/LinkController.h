@@ -5,6 +5,7 @@
 #include "controllers/link/IduLineTalk.h"
 #include "controllers/link/TransferSteps.h"
 #include "controllers/report/ReportTable.h"
+#include "proto/LinkState.h"
 #include "proto/TransferState.h"
 
 #include <set>
@@ -51,10 +52,13 @@ public:
 protected:
     LinkController(const CommandRules& commands, const LineRules& line, FileTables files);
 
-    // An indoor unit without power may not answer, and must not hide those behind it. It is asked a few times, and gets
-    // no values; when many are silent the read ends.
-    static constexpr int kRequestsOfIdu = 5, kMostSilentIdus = 4;
-    int m_silentIdus = 0; // in the present read
+    // An indoor unit without power may not answer, and must not hide those behind it. It is asked once and gets no
+    // values, for an order may wait meanwhile. One that reports is asked a few times, and when several of those are
+    // silent the read ends.
+    static int RequestsOfIdu(int n) { return HasIduPower(n) || !g_FirstCycleDone ? 5 : 1; }
+    bool EndsAtSilentIdu(int n) { return (m_silentIdus += HasIduPower(n)) > kMostSilentIdus; }
+    static constexpr int kMostSilentIdus = 4;
+    int m_silentIdus = 0; // of those that report, in the present read
 
     // ---- What a core adds
     virtual void AskPage(int page) = 0;            // writes the plain request
