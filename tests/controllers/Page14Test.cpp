@@ -547,6 +547,13 @@ TEST_F(FourteenBytes, CompactUnitsTellTheSerialNumbersOfTheirIndoorUnits)
     EXPECT_EQ(boxes, Texts());
     ExpectData();
 
+    // There is a seventh, without power, which the outdoor unit does not count.
+    g_System.UnitOfIDU = 7;
+    g_Parser.SaveModelInfo();
+    Advance(100);
+    EXPECT_EQ(std::exchange(boxes, {}), Texts{GetText("TXT_MODEL_LIST_GAPS")});
+    g_System.UnitOfIDU = 6;
+
     // Only the first one answers.
     Disturb("lose good=1 times=100 02 .. 8D");
     g_Parser.SaveModelInfo();
