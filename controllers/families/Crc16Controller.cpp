@@ -99,7 +99,7 @@ Crc16Controller::Crc16Controller(const Crc16Class& of, int mostInfoRequests)
       m_gate([this] { return ExpectedPages(); }, [](int unit) { return PageId{kMainPage, unit}; },
              [this](PageId page) { return page.code == kDrives ? MainPageOf(page) : page; }),
       m_opTime(g_IduOpTimeRead, [this] { AskService(kUnitInfo, g_IduOpTimeIndex); }, [this] { PassOverIdu(); },
-               [] { return RequestsOfIdu(g_IduOpTimeIndex); })
+               [this] { return RequestsOfIdu(g_IduOpTimeIndex); })
 // clang-format on
 {
     m_OduCtrl.slots.resize(g_OduStatus.size());
@@ -386,13 +386,13 @@ void Crc16Controller::TakeOpTime(FrameBytes frame)
 
 void Crc16Controller::PassOverIdu()
 {
-    const int count = g_IduOpTimeCount ? g_IduOpTimeCount : g_System.UnitOfIDU; // only an answer tells it
-    const std::uint8_t zeros[] = {
-        0x02, kShortest, kUnitInfo, kOfIndoorUnit, std::uint8_t(g_IduOpTimeIndex), std::uint8_t(count)};
-    if (EndsAtSilentIdu(g_IduOpTimeIndex))
+    const int asked = g_IduOpTimeIndex, count = g_IduOpTimeCount ? g_IduOpTimeCount : g_System.UnitOfIDU;
+    const std::uint8_t zeros[] = {0x02, kShortest, kUnitInfo, kOfIndoorUnit, std::uint8_t(asked), std::uint8_t(count)};
+    Decode(FrameBytes(zeros)); // only an answer tells how many there are
+    if (EndsAtSilentIdu(asked) || g_IduOpTimeIndex == asked || g_IduOpTimeIndex > g_IduOpTimeCount)
         EndOpTime();
     else
-        TakeOpTime(FrameBytes(zeros));
+        m_opTime.AskNext();
 }
 
 void Crc16Controller::EndOpTime()

@@ -92,10 +92,10 @@ Page14Controller::Page14Controller(const Page14Class& of)
              [this] { EndInfo(false); }, [] { return kMostInfoRequests; }),
       m_opTime(g_IduOpTimeRead, [this] { AskService(kAskIduTimes, g_IduOpTimeIndex); },
                [this] { PassOverIdu(m_opTime, kIduTimes, g_IduOpTimeIndex, &Page14Controller::EndOpTime); },
-               [] { return RequestsOfIdu(g_IduOpTimeIndex); }),
+               [this] { return RequestsOfIdu(g_IduOpTimeIndex); }),
       m_iduSerials(g_ItrInfoRead, [this] { AskService(kAskIduSerial, g_IduSerialIndex); },
                    [this] { PassOverIdu(m_iduSerials, kIduSerial, g_IduSerialIndex, &Page14Controller::EndIduSerials); },
-                   [] { return RequestsOfIdu(g_IduSerialIndex); })
+                   [this] { return RequestsOfIdu(g_IduSerialIndex); })
 // clang-format on
 {
     m_OduCtrl.slots.resize(std::size_t(of.controlSlots));
@@ -395,11 +395,13 @@ void Page14Controller::StepOn(TransferSteps& steps, FrameBytes frame, const int&
 
 void Page14Controller::PassOverIdu(TransferSteps& steps, int code, const int& unit, void (Page14Controller::*end)())
 {
-    const std::uint8_t zeros[] = {0x02, kShortest, std::uint8_t(code), std::uint8_t(unit), std::uint8_t(unit)};
-    if (EndsAtSilentIdu(unit))
+    const int asked = unit;
+    const std::uint8_t zeros[] = {0x02, kShortest, std::uint8_t(code), std::uint8_t(asked), std::uint8_t(asked)};
+    Decode(FrameBytes(zeros));
+    if (EndsAtSilentIdu(asked) || unit == asked || unit > g_IduOpTimeCount)
         (this->*end)();
     else
-        StepOn(steps, FrameBytes(zeros), unit, end);
+        steps.AskNext();
 }
 
 // What waits for the texts goes on, whether they have come or not.

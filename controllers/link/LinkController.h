@@ -5,7 +5,6 @@
 #include "controllers/link/IduLineTalk.h"
 #include "controllers/link/TransferSteps.h"
 #include "controllers/report/ReportTable.h"
-#include "proto/LinkState.h"
 #include "proto/TransferState.h"
 
 #include <set>
@@ -52,10 +51,10 @@ public:
 protected:
     LinkController(const CommandRules& commands, const LineRules& line, FileTables files);
 
-    // An indoor unit without power may not answer, and must not hide those behind it. It is asked once and gets no
-    // values, for an order may wait meanwhile. One that reports is asked a few times, and when several of those are
-    // silent the read ends.
-    static int RequestsOfIdu(int n) { return HasIduPower(n) || !g_FirstCycleDone ? 5 : 1; }
+    // An indoor unit without power may not answer, and must not hide those behind it. It is asked once, the first one
+    // twice, for it may be asked amid data, and none while commands wait. One that reports is asked a few times, and
+    // when several of those are silent the read ends.
+    int RequestsOfIdu(int n) const { return HasIduPower(n) ? 5 : m_commands.Waits() ? 0 : n == 1 ? 2 : 1; }
     bool EndsAtSilentIdu(int n) { return (m_silentIdus += HasIduPower(n)) > kMostSilentIdus; }
     static constexpr int kMostSilentIdus = 4;
     int m_silentIdus = 0; // of those that report, in the present read

@@ -652,6 +652,14 @@ TEST_F(Transfers, ASilentUnitHidesNoOther)
         EXPECT_EQ(g_IduOpTimeCount, CurrentModel().ListsIdus() ? 6 : 8);
         EXPECT_EQ(g_IduSerialText[5], CurrentModel().ListsIdus() ? "I32A0001" : "");
         EXPECT_EQ(items["13.1.1.604"], "8400");
+
+        // Or it remembers what they told. It does not hear the first request amid its data.
+        peer->Heal();
+        peer->m_deafInBursts = true;
+        Advance(1000);
+        EXPECT_TRUE(g_Parser.RequestIduOpTime());
+        EXPECT_TRUE(Until(10'000, [] { return !g_IduOpTimeRead; }));
+        EXPECT_EQ(items["13.1.1.104"], "8400");
         StartAnew();
     }
 }
