@@ -28,6 +28,9 @@ constexpr int kRest = 10; // ms
 // Pages that are shown beside the values of the outdoor units. Those of the other units are reckoned with them.
 constexpr CodeSet kHeldBack = {{kVersions, kLastOduPage}, kFaultDetection};
 
+// What he asks for is shown while the display is paused, too.
+constexpr CodeSet kOnRequest = {kUnitInfo, {kFirstEnginePage, kLastEnginePage}};
+
 // Counts of each class that go on over a change of the model: a unit that is chosen again is not asked everything anew.
 struct RunCounters {
     int versions = 0;
@@ -217,9 +220,10 @@ void Crc16Controller::Decode(FrameBytes frame)
     else if (!m_class.asTheyCome.Has(code))
         return;
     Decoder& decoder = m_link.Pages();
-    if (g_bDisplayRunning || AnyTransfer()) // a file gets its texts all the same
+    const bool shown = g_bDisplayRunning || kOnRequest.Has(code);
+    if (shown || AnyTransfer()) // a file gets its texts all the same
         decoder.DecodeCommandPage(frame, code, index);
-    if (!g_bDisplayRunning)
+    if (!shown)
         return;
     // The page of a heat-recovery unit comes in two parts and is shown with the first.
     if (code == kHru && m_class.commands.hruUnitPage && frame[kIndex] != kFirstIndex)

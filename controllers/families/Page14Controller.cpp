@@ -29,6 +29,8 @@ constexpr int kRest = 10, kTimeOfRequest = 60; // ms
 constexpr CodeSet kEndsInCrc8 = {kSystem, {kIduCounts, kEndOfCycle}, kOlderHru};
 // They come alone: after them, good or spoilt, there is nothing to wait for.
 constexpr CodeSet kAlone = {kSystem, kOduTimes, kOduSerial, kRecord};
+// What he asks for is shown while the display is paused, too.
+constexpr CodeSet kOnRequest = {kOduTimes, kIduTimes};
 constexpr CodeSet kPagesOfData = {{kSystem, kEndOfCycle}, kOlderHru, kNewerHru};
 // Pages that are shown beside the values of the outdoor units, or reckoned with them.
 constexpr CodeSet kHeldBack = kPagesOfData;
@@ -205,9 +207,10 @@ void Page14Controller::Decode(FrameBytes frame)
     const bool needsMaster = code >= kSystem && code <= kLastUnit;
 
     Decoder& decoder = m_link.Pages();
-    if (g_bDisplayRunning || AnyTransfer()) // a file gets its texts all the same
+    const bool shown = g_bDisplayRunning || kOnRequest.Has(code);
+    if (shown || AnyTransfer()) // a file gets its texts all the same
         decoder.DecodeOduPage(frame, page.code);
-    if (!g_bDisplayRunning)
+    if (!shown)
         return;
     if (kHeldBack.Has(code))
         m_gate.Post(decoder, frame, page, needsMaster ? std::optional(Page(kFirstUnit)) : std::nullopt);

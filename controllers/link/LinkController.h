@@ -54,7 +54,10 @@ protected:
     // An indoor unit without power may not answer, and must not hide those behind it. It is asked once, the first one
     // twice, for it may be asked amid data, and none while commands wait. One that reports is asked a few times, and
     // when several of those are silent the read ends.
-    int RequestsOfIdu(int n) const { return HasIduPower(n) ? 5 : m_commands.Waits() ? 0 : n == 1 ? 2 : 1; }
+    int RequestsOfIdu(int n) const
+    {
+        return HasIduPower(n) ? 5 : IduCommandsWait() || m_commands.Waits() ? 0 : n == 1 ? 2 : 1;
+    }
     bool EndsAtSilentIdu(int n) { return (m_silentIdus += HasIduPower(n)) > kMostSilentIdus; }
     static constexpr int kMostSilentIdus = 4;
     int m_silentIdus = 0; // of those that report, in the present read

@@ -525,6 +525,12 @@ TEST_F(FourteenBytes, InformationOfWaterSourceUnits)
         EXPECT_EQ(TakeRequests(8), "11:1 11:2 11:3 11:3 11:4 11:5 11:6 02 ");
         EXPECT_EQ(items["13.1.1.604"], "8400");
         ExpectData();
+
+        items.clear();
+        g_bDisplayRunning = 0;
+        EXPECT_TRUE(g_Parser.RequestIduOpTime());
+        EXPECT_TRUE(Until(5000, [] { return !g_IduOpTimeRead; }));
+        EXPECT_EQ(items["13.1.1.604"], "8400");
         StartAnew();
     }
 }
