@@ -228,11 +228,16 @@ void ForgetIdus()
     }
 }
 
+bool HasIduPower(int n)
+{
+    return n < int(g_IduStatus.size()) && g_IduStatus[n].runMode != IduMode::Unknown && !IsSilent(IduId(n));
+}
+
 int LastIdu(int counted)
 {
     int last = counted;
     for (int n = counted + 1; n < int(g_IduStatus.size()); ++n)
-        if (g_IduStatus[n].runMode != IduMode::Unknown && !IsSilent(IduId(n)))
+        if (HasIduPower(n))
             last = n;
     return last;
 }

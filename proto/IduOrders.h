@@ -20,6 +20,8 @@ IduUnits IdusThat(Is is) // with their number
     return units;
 }
 IduUnits IdusBetween(int first, int last);
+// It reports, or did before the present pause or read.
+bool HasIduPower(int n);
 // The last one that has something to tell, when the outdoor unit counts so many: it counts those with power alone, and
 // one without may stand before the others.
 int LastIdu(int counted);

@@ -55,8 +55,9 @@ bool ExportSerialListCsv(std::string_view path)
     const auto toldBy = [](const auto& serials, int units) {
         return std::ranges::none_of(serials | std::views::take(std::max(units, 0)), &std::string::empty);
     };
-    const int idus = CurrentModel().ListsIdus() ? std::min(g_System.UnitOfIDU, g_IduOpTimeCount) : 0;
-    if (!toldBy(g_OduSerialText, g_System.UnitOfODU) || !toldBy(g_IduSerialText, idus)) // the read has given up
+    // The read has given up, or a unit has no power.
+    if (!toldBy(g_OduSerialText, g_System.UnitOfODU) ||
+        (CurrentModel().ListsIdus() && !toldBy(g_IduSerialText, g_System.UnitOfIDU)))
         TellText("TXT_MODEL_LIST_GAPS");
     return true;
 }

@@ -28,6 +28,9 @@ constexpr int kRest = 10; // ms
 // Pages that are shown beside the values of the outdoor units. Those of the other units are reckoned with them.
 constexpr CodeSet kHeldBack = {{kVersions, kLastOduPage}, kFaultDetection};
 
+// What he asks for is shown while the display is paused, too.
+constexpr CodeSet kOnRequest = {kUnitInfo, {kFirstEnginePage, kLastEnginePage}};
+
 // Counts of each class that go on over a change of the model: a unit that is chosen again is not asked everything anew.
 struct RunCounters {
     int versions = 0;
@@ -92,14 +95,14 @@ Crc16Controller::Crc16Controller(const Crc16Class& of, int mostInfoRequests)
     : LinkController(of.commands, of.line, of.files),
       m_class(of),
       m_info(g_ProductInfoRead, [this] { AwaitsVersions() ? AskVersions() : AskInfo(); },
-             [this] { EndInfo(false); }, mostInfoRequests),
+             [this] { EndInfo(false); }, [mostInfoRequests] { return mostInfoRequests; }),
       m_pages(Pages(of)),
       m_records(AmidData(Records(of), kBlackBox)),
       m_reportPages(AmidData(Replies(of, &CRxBuffer::IsHead203F), kReport)),
       m_gate([this] { return ExpectedPages(); }, [](int unit) { return PageId{kMainPage, unit}; },
              [this](PageId page) { return page.code == kDrives ? MainPageOf(page) : page; }),
       m_opTime(g_IduOpTimeRead, [this] { AskService(kUnitInfo, g_IduOpTimeIndex); }, [this] { PassOverIdu(); },
-               kRequestsOfIdu)
+               [this] { return RequestsOfIdu(g_IduOpTimeIndex); })
 // clang-format on
 {
     m_OduCtrl.slots.resize(g_OduStatus.size());
@@ -217,9 +220,10 @@ void Crc16Controller::Decode(FrameBytes frame)
     else if (!m_class.asTheyCome.Has(code))
         return;
     Decoder& decoder = m_link.Pages();
-    if (g_bDisplayRunning || AnyTransfer()) // a file gets its texts all the same
+    const bool shown = g_bDisplayRunning || kOnRequest.Has(code);
+    if (shown || AnyTransfer()) // a file gets its texts all the same
         decoder.DecodeCommandPage(frame, code, index);
-    if (!g_bDisplayRunning)
+    if (!shown)
         return;
     // The page of a heat-recovery unit comes in two parts and is shown with the first.
     if (code == kHru && m_class.commands.hruUnitPage && frame[kIndex] != kFirstIndex)
@@ -386,13 +390,13 @@ void Crc16Controller::TakeOpTime(FrameBytes frame)
 
 void Crc16Controller::PassOverIdu()
 {
-    const int count = g_IduOpTimeCount ? g_IduOpTimeCount : g_System.UnitOfIDU; // only an answer tells it
-    const std::uint8_t zeros[] = {
-        0x02, kShortest, kUnitInfo, kOfIndoorUnit, std::uint8_t(g_IduOpTimeIndex), std::uint8_t(count)};
-    if (++m_silentIdus > kMostSilentIdus)
+    const int asked = g_IduOpTimeIndex, count = g_IduOpTimeCount ? g_IduOpTimeCount : g_System.UnitOfIDU;
+    const std::uint8_t zeros[] = {0x02, kShortest, kUnitInfo, kOfIndoorUnit, std::uint8_t(asked), std::uint8_t(count)};
+    Decode(FrameBytes(zeros)); // only an answer tells how many there are
+    if (EndsAtSilentIdu(asked) || g_IduOpTimeIndex == asked || g_IduOpTimeIndex > g_IduOpTimeCount)
         EndOpTime();
     else
-        TakeOpTime(FrameBytes(zeros));
+        m_opTime.AskNext();
 }
 
 void Crc16Controller::EndOpTime()

@@ -29,6 +29,8 @@ constexpr int kRest = 10, kTimeOfRequest = 60; // ms
 constexpr CodeSet kEndsInCrc8 = {kSystem, {kIduCounts, kEndOfCycle}, kOlderHru};
 // They come alone: after them, good or spoilt, there is nothing to wait for.
 constexpr CodeSet kAlone = {kSystem, kOduTimes, kOduSerial, kRecord};
+// What he asks for is shown while the display is paused, too.
+constexpr CodeSet kOnRequest = {kOduTimes, kIduTimes};
 constexpr CodeSet kPagesOfData = {{kSystem, kEndOfCycle}, kOlderHru, kNewerHru};
 // Pages that are shown beside the values of the outdoor units, or reckoned with them.
 constexpr CodeSet kHeldBack = kPagesOfData;
@@ -89,12 +91,13 @@ Page14Controller::Page14Controller(const Page14Class& of)
       m_reportPages(ReportPages(of)),
       m_gate([this] { return ExpectedPages(); }, [](int unit) { return Page(kFirstUnit + unit); }),
       m_info(g_ProductInfoRead, [this] { AskService(AwaitsVersions() ? kIdentity : kAskOduSerial); },
-             [this] { EndInfo(false); }, kMostInfoRequests),
+             [this] { EndInfo(false); }, [] { return kMostInfoRequests; }),
       m_opTime(g_IduOpTimeRead, [this] { AskService(kAskIduTimes, g_IduOpTimeIndex); },
-               [this] { PassOverIdu(m_opTime, kIduTimes, g_IduOpTimeIndex, &Page14Controller::EndOpTime); }, kRequestsOfIdu),
+               [this] { PassOverIdu(m_opTime, kIduTimes, g_IduOpTimeIndex, &Page14Controller::EndOpTime); },
+               [this] { return RequestsOfIdu(g_IduOpTimeIndex); }),
       m_iduSerials(g_ItrInfoRead, [this] { AskService(kAskIduSerial, g_IduSerialIndex); },
                    [this] { PassOverIdu(m_iduSerials, kIduSerial, g_IduSerialIndex, &Page14Controller::EndIduSerials); },
-                   kRequestsOfIdu)
+                   [this] { return RequestsOfIdu(g_IduSerialIndex); })
 // clang-format on
 {
     m_OduCtrl.slots.resize(std::size_t(of.controlSlots));
@@ -204,9 +207,10 @@ void Page14Controller::Decode(FrameBytes frame)
     const bool needsMaster = code >= kSystem && code <= kLastUnit;
 
     Decoder& decoder = m_link.Pages();
-    if (g_bDisplayRunning || AnyTransfer()) // a file gets its texts all the same
+    const bool shown = g_bDisplayRunning || kOnRequest.Has(code);
+    if (shown || AnyTransfer()) // a file gets its texts all the same
         decoder.DecodeOduPage(frame, page.code);
-    if (!g_bDisplayRunning)
+    if (!shown)
         return;
     if (kHeldBack.Has(code))
         m_gate.Post(decoder, frame, page, needsMaster ? std::optional(Page(kFirstUnit)) : std::nullopt);
@@ -394,11 +398,13 @@ void Page14Controller::StepOn(TransferSteps& steps, FrameBytes frame, const int&
 
 void Page14Controller::PassOverIdu(TransferSteps& steps, int code, const int& unit, void (Page14Controller::*end)())
 {
-    const std::uint8_t zeros[] = {0x02, kShortest, std::uint8_t(code), std::uint8_t(unit), std::uint8_t(unit)};
-    if (++m_silentIdus > kMostSilentIdus)
+    const int asked = unit;
+    const std::uint8_t zeros[] = {0x02, kShortest, std::uint8_t(code), std::uint8_t(asked), std::uint8_t(asked)};
+    Decode(FrameBytes(zeros));
+    if (EndsAtSilentIdu(asked) || unit == asked || unit > g_IduOpTimeCount)
         (this->*end)();
     else
-        StepOn(steps, FrameBytes(zeros), unit, end);
+        steps.AskNext();
 }
 
 // What waits for the texts goes on, whether they have come or not.

@@ -51,10 +51,16 @@ public:
 protected:
     LinkController(const CommandRules& commands, const LineRules& line, FileTables files);
 
-    // An indoor unit without power may not answer, and must not hide those behind it. It is asked a few times, and gets
-    // no values; when many are silent the read ends.
-    static constexpr int kRequestsOfIdu = 5, kMostSilentIdus = 4;
-    int m_silentIdus = 0; // in the present read
+    // An indoor unit without power may not answer, and must not hide those behind it. It is asked once, the first one
+    // twice, for it may be asked amid data, and none while commands wait. One that reports is asked a few times, and
+    // when several of those are silent the read ends.
+    int RequestsOfIdu(int n) const
+    {
+        return HasIduPower(n) ? 5 : IduCommandsWait() || m_commands.Waits() ? 0 : n == 1 ? 2 : 1;
+    }
+    bool EndsAtSilentIdu(int n) { return (m_silentIdus += HasIduPower(n)) > kMostSilentIdus; }
+    static constexpr int kMostSilentIdus = 4;
+    int m_silentIdus = 0; // of those that report, in the present read
 
     // ---- What a core adds
     virtual void AskPage(int page) = 0;            // writes the plain request

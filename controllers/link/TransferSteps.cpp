@@ -12,7 +12,7 @@ void TransferSteps::AskNext()
 void TransferSteps::AskAgain()
 {
     m_sinceRequest = 0;
-    if (++m_requests <= m_mostRequests) {
+    if (++m_requests <= m_mostRequests()) {
         m_ask();
         return;
     }

@@ -16,9 +16,11 @@ public:
 
     // `running`: its flag in TransferState.h; whoever clears that ends it. `ask` writes the request of the present
     // step. `giveUp` ends it, or goes on with the next step.
-    TransferSteps(int& running, std::function<void()> ask, std::function<void()> giveUp,
-                  int mostRequests = kUsualRequests)
-        : m_running(running), m_ask(std::move(ask)), m_giveUp(std::move(giveUp)), m_mostRequests(mostRequests)
+    TransferSteps(
+        int& running, std::function<void()> ask, std::function<void()> giveUp,
+        std::function<int()> mostRequests = [] { return kUsualRequests; })
+        : m_running(running), m_ask(std::move(ask)), m_giveUp(std::move(giveUp)),
+          m_mostRequests(std::move(mostRequests))
     {
     }
 
@@ -30,7 +32,7 @@ public:
 private:
     int& m_running;
     std::function<void()> m_ask, m_giveUp;
-    int m_mostRequests; // for one step
+    std::function<int()> m_mostRequests; // for the present step
     int m_requests = 0;
     int m_sinceRequest = 0, m_sinceStep = 0; // ms
 };

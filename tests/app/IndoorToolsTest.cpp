@@ -639,6 +639,7 @@ TEST_F(IndoorTools, TheEngineTellsWhatIsAskedAndForgetsItsTroublesOnlyOnAClick)
 
     Ecu& ecu = Open<Ecu>(Tool::AdditionalInfo);
     EXPECT_EQ(keys(), "");
+    View().PauseDisplay(); // to note a value
     Click(ecu, {Ecu::kAskNames, Ecu::kAskFaults, Ecu::kAskStates, Ecu::kAskCodes});
     EXPECT_EQ(keys() + keys(), "BBCCEEDD");
     EXPECT_EQ(shown(10, 1, 2), "S4.07");
@@ -648,6 +649,7 @@ TEST_F(IndoorTools, TheEngineTellsWhatIsAskedAndForgetsItsTroublesOnlyOnAClick)
     EXPECT_EQ(CountCutTexts(ecu), 0);
     Portray(ecu, "engine-control-unit");
 
+    View().PauseDisplay();
     Click(ecu, {Ecu::kClearCodes});
     EXPECT_EQ(keys(), "FF");
     EXPECT_EQ(shown(10, 4, 1), "0");
@@ -917,6 +919,13 @@ TEST_F(IndoorTools, InformationIsReadWhenItsWindowOpens)
     Click(indoor, {IDUOpTimeDlg::kUpdate});
     EXPECT_EQ(indoor.Grid().Cell(10, 3).text, "") << "the cable may have been moved to a like unit";
     Advance(3000);
+    View().PauseDisplay(); // to note a value
+    Click(outdoor, {Odu::kUpdate});
+    Advance(2000);
+    EXPECT_EQ(outdoor.Sheet().Edit(Odu::kHours + 4).GetText(), "9120");
+    Click(indoor, {IDUOpTimeDlg::kUpdate});
+    Advance(3000);
+    EXPECT_EQ(indoor.Grid().Cell(10, 3).text, "8400");
     ExpectCommands({}, 0, 5000);
     EXPECT_EQ(Told(), Texts());
 }

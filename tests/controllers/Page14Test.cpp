@@ -525,6 +525,12 @@ TEST_F(FourteenBytes, InformationOfWaterSourceUnits)
         EXPECT_EQ(TakeRequests(8), "11:1 11:2 11:3 11:3 11:4 11:5 11:6 02 ");
         EXPECT_EQ(items["13.1.1.604"], "8400");
         ExpectData();
+
+        items.clear();
+        g_bDisplayRunning = 0;
+        EXPECT_TRUE(g_Parser.RequestIduOpTime());
+        EXPECT_TRUE(Until(5000, [] { return !g_IduOpTimeRead; }));
+        EXPECT_EQ(items["13.1.1.604"], "8400");
         StartAnew();
     }
 }
@@ -546,6 +552,13 @@ TEST_F(FourteenBytes, CompactUnitsTellTheSerialNumbersOfTheirIndoorUnits)
     EXPECT_NE(Saved(".CSV").find("I32A0001"), std::string::npos);
     EXPECT_EQ(boxes, Texts());
     ExpectData();
+
+    // There is a seventh, without power, which the outdoor unit does not count.
+    g_System.UnitOfIDU = 7;
+    g_Parser.SaveModelInfo();
+    Advance(100);
+    EXPECT_EQ(std::exchange(boxes, {}), Texts{GetText("TXT_MODEL_LIST_GAPS")});
+    g_System.UnitOfIDU = 6;
 
     // Only the first one answers.
     Disturb("lose good=1 times=100 02 .. 8D");

@@ -629,24 +629,37 @@ TEST_F(Transfers, ASilentUnitHidesNoOther)
     EXPECT_EQ(boxes, Texts{GetText("TXT_MODEL_LIST_GAPS")});
     StartAnew();
 
-    // The outdoor unit counts only those with power: room 3 of eight, or of six, has none.
-    for (const auto& [system, page, counted, fewer] :
-         {std::tuple{"52", "send 02 00 29 64 03", "24 65 @3 08", "24 65 @3 07"},
-          {"32", "send 02 00 6A 03", "b28=06", "b28=05"}}) {
+    // Rooms 1 to 5 of eight, or of six, have no power. The outdoor unit counts only the others.
+    for (const auto& [system, page, counted, fewer, reply] :
+         {std::tuple{"52", "send 02 00 29 64 %02X", "24 65 @3 08", "24 65 @3 03", "02 .. 24 65 %02X"},
+          {"32", "send 02 00 6A %02X", "b28=06", "b28=01", "02 .. 8D 00 %02X"}}) {
         SCOPED_TRACE(system);
         std::string text = *ReadWholeFile(JoinPath(SOURCE_DIR, Format("tests/peer/%s.peer", system)));
-        const std::size_t line = text.find(page);
-        text.erase(line, text.find('\n', line) - line);
+        for (int room = 1; room <= 5; ++room) {
+            const std::size_t line = text.find(Format(page, room));
+            text.erase(line, text.find('\n', line) - line);
+        }
         ReplaceAll(text, counted, fewer);
         PeerSystem unit;
         ASSERT_EQ(unit.Read(text), "");
         Connect(std::move(unit));
+        for (int room = 1; room <= 5; ++room)
+            Disturb("lose times=1000 " + Format(reply, room));
         Advance(60'000);
         g_Parser.SaveModelInfo();
         EXPECT_TRUE(g_Parser.RequestIduOpTime());
-        EXPECT_TRUE(Until(20'000, [] { return !g_IduOpTimeRead; }));
+        EXPECT_TRUE(Until(10'000, [] { return !g_IduOpTimeRead; }));
         EXPECT_EQ(g_IduOpTimeCount, CurrentModel().ListsIdus() ? 6 : 8);
         EXPECT_EQ(g_IduSerialText[5], CurrentModel().ListsIdus() ? "I32A0001" : "");
+        EXPECT_EQ(items["13.1.1.604"], "8400");
+
+        // Or it remembers what they told. It does not hear the first request amid its data.
+        peer->Heal();
+        peer->m_deafInBursts = true;
+        Advance(1000);
+        EXPECT_TRUE(g_Parser.RequestIduOpTime());
+        EXPECT_TRUE(Until(10'000, [] { return !g_IduOpTimeRead; }));
+        EXPECT_EQ(items["13.1.1.104"], "8400");
         StartAnew();
     }
 }
