@@ -144,14 +144,16 @@ IduDecoder::IduDecoder(const char* name) : m_cSensor(IduSensors())
 
 IDU_ROW& IduDecoder::Reports(int n, int kind, bool told)
 {
-    if (std::exchange(m_Row[n].kind, kind) != kind && m_Row[n].address)
+    IDU_ROW& row = m_Row[n];
+    if (told && std::exchange(row.kind, kind) != kind && row.address)
         m_Detail[n] = {}; // another unit has taken its place
     if (!IsCurrent(IduId(n)))
         m_Detail[n].auxiliary = false; // what it told is from before
-    m_Row[n].address = n;
-    m_Row[n].fresh = told;
+    if (told)
+        row.address = n;
+    row.fresh = told;
     told ? NoteReport(IduId(n)) : NoteAbsent(IduId(n));
-    return m_Row[n];
+    return row;
 }
 
 int IduDecoder::DecodeLineRow(FrameBytes b)
@@ -182,7 +184,6 @@ int IduDecoder::DecodeLineDetail(FrameBytes b)
         return 0;
     IDU_DETAIL& d = m_Detail[n];
     const int kind = b.bits(1, 6, 2) | b.bits(8, 6, 2) << 2;
-    g_SpecialIduKind[n] = kind;
     const bool main = b.bits(8, 4, 2) == 0;
     if (main)
         d.error = b.bits(6, 4, 4);

@@ -60,7 +60,8 @@ protected:
     // ---- Frames
 
     // The row to be filled. `told`: whether anything but zeros has come. An outdoor unit that has just started has not
-    // heard of its indoor units yet. What a unit of another kind has told at this address is forgotten.
+    // heard of its indoor units yet, and they stay of the kind that they were. What a unit of another kind has told at
+    // this address is forgotten.
     IDU_ROW& Reports(int n, int kind, bool told = true);
     // The unit's own frame on the indoor-unit line. Gives the address of the unit that it has filled; 0: none.
     int DecodeLineRow(FrameBytes b);

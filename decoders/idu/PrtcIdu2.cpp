@@ -70,7 +70,7 @@ void PrtcIdu2::DecodeIduDetail(FrameBytes b, int page)
 {
     if (g_Setup.bIduLink) {
         const int n = DecodeLineDetail(b);
-        if (n && g_SpecialIduKind[n] == kFAU)
+        if (n && m_Row[n].kind == kFAU)
             m_Detail[n].suction = b[17];
         return;
     }
@@ -78,12 +78,12 @@ void PrtcIdu2::DecodeIduDetail(FrameBytes b, int page)
     if (!IsUnit(page) || !IsUnit(n))
         return;
     IDU_DETAIL& d = m_Detail[n];
-    g_SpecialIduKind[n] = b.bits(12, 6, 2);
-    if (g_SpecialIduKind[n] == kDXC) {
+    const int kind = b.bits(12, 6, 2);
+    if (kind == kDXC) {
         d.vent = b.bit(4, 0);
         d.outdoorAir = b[2];
         d.returnAir = b[3];
-    } else if (g_SpecialIduKind[n] == kFAU) {
+    } else if (kind == kFAU) {
         d.suction = b[2];
     }
 }

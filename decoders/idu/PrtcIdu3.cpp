@@ -82,7 +82,6 @@ void PrtcIdu3::DecodeIduDetail(FrameBytes b, int number)
         return;
     IDU_DETAIL& d = m_Detail[number];
     const int kind = KindOf(b);
-    g_SpecialIduKind[number] = kind;
 
     switch (kind) {
     case kDXC:

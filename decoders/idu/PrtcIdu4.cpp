@@ -95,7 +95,6 @@ void PrtcIdu4::DecodeIduDetail(FrameBytes b)
         return;
     IDU_DETAIL& d = m_Detail[n];
     const int kind = b.bits(4, 0, 4);
-    g_SpecialIduKind[n] = kind;
     d.gapTarget = b[13];
 
     switch (kind) {

@@ -81,7 +81,6 @@ void PrtcIdu5::DecodeIduDetail(FrameBytes b)
         return;
     IDU_DETAIL& d = m_Detail[n];
     const int kind = b.bits(6, 0, 4);
-    g_SpecialIduKind[n] = kind;
     d.error = b[16];
     d.gapTarget = SignAndMagnitude(b[19]);
 
