@@ -681,10 +681,9 @@ void CProtoParser::JudgeTold()
     if (!told)
         return;
     m_identity = Identity::Told;
-    if (m_machine.AreNews(told->counts, ChosenModel().counts, NowMs())) {
-        const UnitCounts shown = ChosenModel().counts;
-        TellNote(GetText(shown.Exceeds(told->counts.Or(shown)) ? "TXT_FEWER_COUNTS" : "TXT_OTHER_COUNTS"));
-    }
+    const UnitCounts shown = ChosenModel().counts;
+    if (m_machine.AreNews(told->counts, shown, NowMs()))
+        TellNote(GetText(told->counts.Exceeds(shown) ? "TXT_OTHER_COUNTS" : "TXT_FEWER_COUNTS"));
 }
 
 // Where no unit tells numbers, those of the last site may stand there.
