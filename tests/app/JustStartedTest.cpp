@@ -8,7 +8,7 @@ namespace
 class JustStarted : public WholeProgram
 {
 protected:
-    enum Place { kProduct = 4, kSlave = 17, kIdus = 53, kHrus = 54 }; // in the identity frame
+    enum Place { kProduct = 4, kVersion = 7, kSlave = 17, kIdus = 53, kHrus = 54 }; // in the identity frame
 
     static PeerSystem Telling(const std::string& peer, Place place, int value)
     {
@@ -40,6 +40,13 @@ protected:
     {
         Plug(last);
         Become(machine);
+        Begin();
+    }
+    void BeginNextMorning()
+    {
+        Quit();
+        ResetState();
+        line.emplace(g_Parser.m_CommPort, *unit);
         Begin();
     }
     void Begin()
@@ -134,6 +141,14 @@ TEST_F(JustStarted, AUnitWithoutPowerHidesNoOther)
         Advance(20'000);
         EXPECT_EQ(c.offered, std::to_string(c.counted + 1));
         EXPECT_EQ(c.taken, c.counted + 1);
+
+        BeginNextMorning();
+        EXPECT_EQ(c.offered, std::to_string(c.counted + 1)) << "nothing has changed";
+        Advance(100'000);
+        EXPECT_FALSE(IsNoteShown());
+        Become(Telling(Telling(c.machine, c.place, c.counted), kVersion, 0x77));
+        BeginNextMorning();
+        EXPECT_EQ(c.offered, std::to_string(c.counted)) << "another system";
     }
 }
 
