@@ -54,13 +54,14 @@ UnitIdentity ChosenModel()
 // The highest numbers of those that report.
 UnitCounts Reporting()
 {
+    const auto reports = [](UnitId unit) { return IsCurrent(unit) && IsSteady(unit); };
     UnitCounts highest;
     for (int n = 1; n < int(g_IduStatus.size()); ++n) {
-        if (IsCurrent(OduId(n - 1)))
+        if (reports(OduId(n - 1)))
             highest.odu = n;
-        if (IsIduHeard(n))
+        if (IsIduHeard(n) && reports(IduId(n)))
             highest.idu = n;
-        if (IsCurrent(HruId(n)))
+        if (reports(HruId(n)))
             highest.hru = n;
     }
     return highest;

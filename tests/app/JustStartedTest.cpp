@@ -152,6 +152,16 @@ TEST_F(JustStarted, AUnitWithoutPowerHidesNoOther)
     }
 }
 
+TEST_F(JustStarted, ASpoiltFrameMakesNoRoom)
+{
+    StartAt(System("53"), "53");
+    Advance(60'000);
+    g_IduStatus[47].runMode = IduMode::Cool;
+    NoteReport(IduId(47));
+    Advance(100'000);
+    EXPECT_FALSE(IsNoteShown());
+}
+
 // He would be told that all is well, and never see the slave.
 TEST_F(JustStarted, ASlaveThatComesIsToldAlsoWhileTheLastRoomHasNoPower)
 {
