@@ -29,6 +29,7 @@ struct SETUP_INFO : DISPLAY_UNITS {
     int Times = 0;            // recording: minutes, 0 = no limit
     int Period = 0;           // recording: seconds, even, 2 to 180
     int PopUp = 0;            // 1: recording begins by itself after the first complete data set
+    int nTold = 0;            // check of the frame in which the unit has told its numbers; 0: none
     std::string UpdateServer; // key Server of section Update; empty: no update check
 };
 inline SETUP_INFO g_Setup;

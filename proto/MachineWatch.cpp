@@ -143,5 +143,6 @@ bool MachineWatch::AreNews(const UnitCounts& told, const UnitCounts& shown, std:
     if (m_noted || !(more || (first && fewer)))
         return false;
     known = told.Or(known);
-    return m_noted = true;
+    m_noted = told.Exceeds(shown); // who was only told of fewer does not know of those that come later
+    return true;
 }

@@ -79,6 +79,6 @@ private:
     UnitCounts m_counts;  // told last
     std::int64_t m_countedSince = 0;
     bool m_countsAnew = false; // since the last doubts no number has stayed the same
-    bool m_noted = false;      // since then he has been told
+    bool m_noted = false;      // since then he has been told of more
     std::optional<DoubtsSinceGap> m_doubts;
 };

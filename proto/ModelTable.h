@@ -204,6 +204,10 @@ struct UnitCounts {
 
     bool operator==(const UnitCounts&) const = default;
     constexpr bool Exceeds(UnitCounts other) const { return odu > other.odu || idu > other.idu || hru > other.hru; }
+    constexpr UnitCounts AtLeast(UnitCounts other) const
+    {
+        return {std::max(odu, other.odu), std::max(idu, other.idu), std::max(hru, other.hru)};
+    }
     // In place of each 0.
     constexpr UnitCounts Or(UnitCounts other) const
     {

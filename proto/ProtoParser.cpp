@@ -54,13 +54,14 @@ UnitIdentity ChosenModel()
 // The highest numbers of those that report.
 UnitCounts Reporting()
 {
+    const auto reports = [](UnitId unit) { return IsCurrent(unit) && IsSteady(unit); };
     UnitCounts highest;
     for (int n = 1; n < int(g_IduStatus.size()); ++n) {
-        if (IsCurrent(OduId(n - 1)))
+        if (reports(OduId(n - 1)))
             highest.odu = n;
-        if (IsIduHeard(n))
+        if (IsIduHeard(n) && reports(IduId(n)))
             highest.idu = n;
-        if (IsCurrent(HruId(n)))
+        if (reports(HruId(n)))
             highest.hru = n;
     }
     return highest;
@@ -541,9 +542,13 @@ void CProtoParser::OnIdentity(std::span<const std::uint8_t> frame)
     if (g_bModelChosen || !m_pWindows)
         return;
     const bool chosen = m_step == Step::AsksAboutChoice;
-    const auto told = ReadIdentityFrame(frame, m_reporting);
+    auto told = ReadIdentityFrame(frame, m_reporting);
     if (told)
         m_identity = Identity::Told;
+    // To the letter what it told at the last start: the same units have no power, and those that he entered still hold.
+    const int check = frame.empty() ? 0 : 1 + Crc16Modbus(frame);
+    if (std::exchange(g_Setup.nTold, check) == check && told && m_step == Step::Asks)
+        told->counts = told->counts.AtLeast(ChosenModel().counts);
     using enum MachineWatch::Word;
     switch (m_machine.Hear(frame, chosen ? std::optional(ChosenModel()) : std::nullopt, m_reporting)) {
     case Unclear:
@@ -554,6 +559,7 @@ void CProtoParser::OnIdentity(std::span<const std::uint8_t> frame)
         KillTimer(kIdentifyTimer);
         m_step = Step::Settled;
         g_bModelChosen = 1;
+        SaveSettings(); // with what it has told
         return OnModelChosen();
     case LeavesOpen:
         if (chosen)
@@ -681,18 +687,16 @@ void CProtoParser::JudgeTold()
     if (!told)
         return;
     m_identity = Identity::Told;
-    if (m_machine.AreNews(told->counts, ChosenModel().counts, NowMs())) {
-        const UnitCounts shown = ChosenModel().counts;
-        TellNote(GetText(shown.Exceeds(told->counts.Or(shown)) ? "TXT_FEWER_COUNTS" : "TXT_OTHER_COUNTS"));
-    }
+    const UnitCounts shown = ChosenModel().counts;
+    if (m_machine.AreNews(told->counts, shown, NowMs()))
+        TellNote(GetText(told->counts.Exceeds(shown) ? "TXT_OTHER_COUNTS" : "TXT_FEWER_COUNTS"));
 }
 
 // Where no unit tells numbers, those of the last site may stand there.
 void CProtoParser::JudgeReporting()
 {
-    const UnitCounts shown = ChosenModel().counts, reporting = Reporting();
-    const UnitCounts all = CurrentModel().Limit(
-        {std::max(shown.odu, reporting.odu), std::max(shown.idu, reporting.idu), std::max(shown.hru, reporting.hru)});
+    const UnitCounts shown = ChosenModel().counts;
+    const UnitCounts all = CurrentModel().Limit(shown.AtLeast(Reporting()));
     if (m_machine.AreNews(all, shown, NowMs()))
         TellNote(Format("%s ODU %d, IDU %d", GetText("TXT_HIDDEN_UNITS").c_str(), all.odu, all.idu) +
                  (all.hru ? Format(", HRU %d", all.hru) : ""));
@@ -742,6 +746,7 @@ void CProtoParser::ForgetMachine()
     KillTimer(kIdentifyTimer);
     DropModelObjects();
     m_machine = {};
+    g_Setup.nTold = 0;
     ForgetUnits();
     SendToView(kViewRebuild, 0);
 }

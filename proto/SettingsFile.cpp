@@ -51,6 +51,7 @@ int LoadSettings()
     g_Setup.ModelName = file.GetString(setup, "ModelName", GetText("TXT_SETUP_MODELNAME"));
     g_Setup.SiteName = file.GetString(setup, "SiteName", GetText("TXT_SETUP_SITENAME"));
     g_Setup.bIduLink = !EqualNoCase(file.GetString(setup, "Connect"), "ODU");
+    g_Setup.nTold = file.GetInt(setup, "Told");
     g_Setup.Port = PortName(file.GetString(setup, "Port", kDefaultPort));
     g_bLabMenu = file.GetInt(setup, "Lab") != 0;
 
@@ -103,6 +104,7 @@ int SaveSettings()
     number("UnitOfODU", g_System.UnitOfODU);
     number("UnitOfIDU", g_System.UnitOfIDU);
     number("UnitOfHRU", g_System.UnitOfHRU);
+    number("Told", g_Setup.nTold);
     line("Distributor", IniValue(g_Setup.Distributor));
     line("Installer", IniValue(g_Setup.Installer));
     line("ModelName", IniValue(g_Setup.ModelName));

@@ -18,6 +18,7 @@ constexpr int kMostUnits = 65, kKinds = 3;
 struct Hearing {
     std::optional<std::int64_t> last; // when it reported, on the clock below
     int round = 30'000;               // ms from one report to the next; at first that of the largest system
+    bool steady = false;
     bool absent = false;
     bool missed = false;      // no report since the last gap
     std::int64_t awaited = 0; // since then, in whole rounds
@@ -55,9 +56,11 @@ void NoteReport(UnitId unit)
     Hearing* const it = Find(unit);
     if (!it)
         return;
-    if (const std::int64_t since = g_reports.clock - it->last.value_or(g_reports.clock);
-        since > 0 && since <= it->Patience())
-        it->round += (int(since) - it->round) / 4;
+    if (const std::int64_t since = g_reports.clock - it->last.value_or(g_reports.clock); since > 0) {
+        it->steady = since <= it->Patience();
+        if (it->steady)
+            it->round += (int(since) - it->round) / 4;
+    }
     it->last = g_reports.clock;
     it->awaited = g_reports.rounds;
     it->absent = it->missed = false;
@@ -145,6 +148,12 @@ bool IsSilent(UnitId unit)
 {
     const Hearing* const it = Find(unit);
     return it && !g_bPlayback && (it->absent || (it->last && g_reports.clock - *it->last > it->Patience()));
+}
+
+bool IsSteady(UnitId unit)
+{
+    const Hearing* const it = Find(unit);
+    return it && it->steady;
 }
 
 std::vector<UnitId> SilentUnits()

@@ -8,12 +8,15 @@ namespace
 class JustStarted : public WholeProgram
 {
 protected:
-    enum Place { kProduct = 4, kIdus = 53, kHrus = 54 }; // in the identity frame
+    enum Place { kProduct = 4, kVersion = 7, kSlave = 17, kIdus = 53, kHrus = 54 }; // in the identity frame
 
     static PeerSystem Telling(const std::string& peer, Place place, int value)
     {
+        return Telling(System(peer), place, value);
+    }
+    static PeerSystem Telling(PeerSystem system, Place place, int value)
+    {
         constexpr int kVersions = 11;
-        PeerSystem system = System(peer);
         for (PeerSystem::Answer& answer : system.answers)
             if (answer.head.size() > 2 && answer.head[2].value == kVersions)
                 answer.turns[0][0].at(std::size_t(place)) = {value};
@@ -37,6 +40,18 @@ protected:
     {
         Plug(last);
         Become(machine);
+        Begin();
+    }
+    void BeginNextMorning()
+    {
+        Quit();
+        ResetState();
+        line.emplace(g_Parser.m_CommPort, *unit);
+        Begin();
+    }
+    void Begin()
+    {
+        asked = 0;
         Launch();
         Probe::WhileModal([this](Window& dialog) {
             ++asked;
@@ -115,7 +130,6 @@ TEST_F(JustStarted, AUnitWithoutPowerHidesNoOther)
     } cases[] = {{"53", kIdus, 9, shown, g_System.UnitOfIDU}, {"52", kHrus, 1, shownHrus, g_System.UnitOfHRU}};
     for (const auto& c : cases) {
         SCOPED_TRACE(c.machine);
-        asked = 0;
         Quit();
         ResetState();
         StartAt(Telling(c.machine, c.place, c.counted), c.machine);
@@ -127,7 +141,38 @@ TEST_F(JustStarted, AUnitWithoutPowerHidesNoOther)
         Advance(20'000);
         EXPECT_EQ(c.offered, std::to_string(c.counted + 1));
         EXPECT_EQ(c.taken, c.counted + 1);
+
+        BeginNextMorning();
+        EXPECT_EQ(c.offered, std::to_string(c.counted + 1)) << "nothing has changed";
+        Advance(100'000);
+        EXPECT_FALSE(IsNoteShown());
+        Become(Telling(Telling(c.machine, c.place, c.counted), kVersion, 0x77));
+        BeginNextMorning();
+        EXPECT_EQ(c.offered, std::to_string(c.counted)) << "another system";
     }
+}
+
+TEST_F(JustStarted, ASpoiltFrameMakesNoRoom)
+{
+    StartAt(System("53"), "53");
+    Advance(60'000);
+    g_IduStatus[47].runMode = IduMode::Cool;
+    NoteReport(IduId(47));
+    Advance(100'000);
+    EXPECT_FALSE(IsNoteShown());
+}
+
+// He would be told that all is well, and never see the slave.
+TEST_F(JustStarted, ASlaveThatComesIsToldAlsoWhileTheLastRoomHasNoPower)
+{
+    StartAt(Telling("53", kSlave, 0), "53");
+    ASSERT_EQ(g_System.UnitOfODU, 1);
+    Become(Telling(Counting(9), kSlave, 0));
+    Advance(200'000);
+    EXPECT_EQ(Notes(), GetText("TXT_FEWER_COUNTS") + '\n');
+    Become(Counting(9));
+    Advance(100'000);
+    EXPECT_TRUE(Notes().ends_with(GetText("TXT_OTHER_COUNTS") + '\n')) << Notes();
 }
 
 // Where no unit tells numbers the dialog begins with those of the last site.
@@ -145,7 +190,6 @@ TEST_F(JustStarted, UnitsThatReportButAreNotShownAreTold)
     };
     for (const auto& c : cases) {
         SCOPED_TRACE(c.what);
-        asked = 0;
         Quit();
         ResetState();
         PeerSystem last = c.machine;
@@ -177,7 +221,6 @@ TEST_F(JustStarted, FewerUnitsAreNoReasonToChooseAnew)
 TEST_F(JustStarted, AMachineThatNamesItselfLaterIsAskedAbout)
 {
     for (const int seconds : {5, 40}) {
-        asked = 0;
         Quit();
         ResetState();
         StartAt(Telling("59", kProduct, 0), "53");
@@ -193,7 +236,6 @@ TEST_F(JustStarted, AMachineThatNamesItselfLaterIsAskedAbout)
 TEST_F(JustStarted, ItIsAskedWhatItIsAlsoWhileItIsForced)
 {
     for (const bool answersWithData : {false, true}) {
-        asked = 0;
         Quit();
         ResetState();
         StartAt(Telling("59", kProduct, 0), "53");

@@ -300,7 +300,16 @@ TEST(MachineWatch, MoreUnitsAreNewsOnceTheyAreCounted)
         {"larger and smaller ones after gaps",
          10,
          10,
-         {{0, 12}, {40, 12, true}, {41, kGap}, {42, 12}, {90, 12}, {91, kGap}, {92, 8}, {132, 8, true}, {200, 12}}},
+         {{0, 12},
+          {40, 12, true},
+          {41, kGap},
+          {42, 12},
+          {90, 12},
+          {91, kGap},
+          {92, 8},
+          {132, 8, true},
+          {200, 12},
+          {240, 12, true}}},
         {"after a gap it counts anew", 10, 10, {{0, kGap}, {1, 0}, {41, 0}, {42, 4}, {90, 4}, {91, 10}, {140, 10}}},
     };
     for (const auto& c : cases) {
