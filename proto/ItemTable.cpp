@@ -34,6 +34,11 @@ Cell IfKnown(std::optional<int> value)
     return value ? D(*value) : Literal("-");
 }
 
+Cell IfKnown(Reported<int> value)
+{
+    return CellOf([&] { return D(value); });
+}
+
 void PostCell(const Table& t, int code, int kind, const Cell& cell)
 {
     if (cell.none)

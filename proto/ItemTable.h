@@ -2,6 +2,7 @@
 
 #include "proto/ItemPlace.h"
 #include "proto/Measure.h"
+#include "proto/Reported.h"
 #include "proto/SystemState.h"
 #include "proto/UnitReports.h"
 
@@ -44,9 +45,23 @@ Cell F2(double value, int colour = kNormal, int flag = 0); // two decimals
 Cell Key(const char* key, int colour = kNormal, int flag = 0);
 Cell Literal(std::string text, int colour = kNormal, int flag = 0);
 Cell IfKnown(std::optional<int> value); // "-" before the unit has told it, and where the link does not carry it
+Cell IfKnown(Reported<int> value);
 inline Cell None()
 {
     return {{}, kNormal, 0, -1, true};
+}
+
+// "-" when a field is needed that no page has brought yet.
+template <class Make>
+Cell CellOf(Make make, const Cell& unknown = Literal("-"))
+{
+    bool none = false;
+    const Reported<Cell> cell = Derive([&] {
+        Cell made = make();
+        none = made.none;
+        return made;
+    });
+    return cell.IsKnown() ? Cell(cell) : none ? None() : unknown;
 }
 
 // ---- Posting
@@ -83,7 +98,8 @@ void PostValues(Table table, std::span<const Row<Unit>> rows, unsigned is, int c
         if (!(r.on & is))
             continue;
         if (r.value)
-            PostCell(table, row * 100 + (r.column ? r.column : column), r.measure.kind, r.value(unit));
+            PostCell(table, row * 100 + (r.column ? r.column : column), r.measure.kind,
+                     CellOf([&] { return r.value(unit); }));
         ++row;
     }
 }
@@ -137,7 +153,8 @@ void PostPairs(Table table, const Pairs& pairs, unsigned is, std::span<const Uni
         if (!(p.on & is) || units.empty() || (p.of == Of::Each && (count < 1 || count > units.size())))
             continue;
         const auto cellOf = [&](std::size_t n) { // a silent unit has "-" in its place
-            return IsSilent(OduId(OduOfValue(int(n), int(count)))) ? Cell{"-"} : p.value(units[n]);
+            return IsSilent(OduId(OduOfValue(int(n), int(count)))) ? Cell{"-"}
+                                                                   : CellOf([&] { return p.value(units[n]); }, {"-"});
         };
         Cell all = p.of == Of::First && IsSilent(OduId(0)) ? Literal("-") : cellOf(0);
         for (std::size_t n = 1; p.of == Of::Each && n < count; ++n) {

@@ -42,9 +42,9 @@ struct SELF_CHECK {
 
 struct ODU_STATUS {
     int nMode = 0;                                            // 0 off, 1 cooling, 2 heating
-    float fEvaporating = 0, fCondensing = 0, fOutdoorAir = 0; // degrees C
+    float fEvaporating = 0, fCondensing = 0, fOutdoorAir = 0; // degrees C; the first two NaN: no page has told
     float fHighGlide = 0;  // K by which liquid is colder than fCondensing when it has just formed
-    int nInverter[2] = {}; // compressor traces
+    int nInverter[2] = {}; // compressor traces; these and the next -1: no page has told
     int nFan[2] = {};      // fan traces * 10
     int nMainEev = 0, nSubEev = 0, nSubcoolEev = 0, nFourthEev = 0;
     int nInjectionEev[2] = {};

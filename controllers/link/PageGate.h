@@ -29,10 +29,11 @@ constexpr PageId OduPage(int page)
     return {page, page};
 }
 
-// A page brings whole sections up to date, also the fields that other pages fill. Before those have come they hold
-// zeros, and a zero is 220 degrees. So the first postings are held back until all pages are there.
+// A page brings whole sections up to date, also the fields that other pages fill. Before those have come they are
+// unknown. So the first postings are held back until all pages are there.
 //
-// A page that is expected but never comes must not hide the others: after some rounds they are shown without it.
+// A page that is expected but never comes must not hide the others: after some rounds they are shown without it, with
+// dashes for what it would tell.
 //
 // After a gap those fields hold old values instead. They are shown at once, but an outdoor unit counts as heard only
 // when a round is whole again: until then no file and no curve takes its values. One that joins later, or comes back,

@@ -8,6 +8,7 @@
 #include "proto/VFrame.h"
 
 #include <algorithm>
+#include <cmath>
 #include <utility>
 
 // The unit's own frame on the indoor-unit line, 20 bytes. The same for all families.
@@ -414,26 +415,33 @@ void IduDecoder::PostOlderMode(int n, bool heatsBoth)
 void IduDecoder::PostTemperatures(int n) const
 {
     const IDU_ROW& row = m_Row[n];
-    const float air = m_cSensor.m_aIduAir[row.air];
-    PostTemperatures(n, F2(air), air, m_cSensor.m_aIduPipe[row.pipeIn], m_cSensor.m_aIduPipe[row.pipeOut]);
+    if (!row.HasMeasured())
+        PostTemperatures(n, {}, {}, {});
+    else
+        PostTemperatures(n, At(m_cSensor.m_aIduAir, row.air), At(m_cSensor.m_aIduPipe, row.pipeIn),
+                         At(m_cSensor.m_aIduPipe, row.pipeOut));
 }
 
-void IduDecoder::PostTemperatures(int n, const Cell& airCell, float air, float in, float out) const
+void IduDecoder::PostTemperatures(int n, Reported<float> air, Reported<float> in, Reported<float> out,
+                                  Cell (*showAir)(double, int, int)) const
 {
-    g_IduStatus[n].fAir = air;
-    PostColumn(n, kAirColumn, kTemperature, airCell);
-    PostColumn(n, kPipeInColumn, kTemperature, F2(in));
-    PostColumn(n, kPipeOutColumn, kTemperature, F2(out));
+    constexpr float kNoValue = 300;
+    g_IduStatus[n].fAir = air.Or(kNoValue);
+    PostColumn(n, kAirColumn, kTemperature, CellOf([&] { return showAir(air, kNormal, 0); }));
+    PostColumn(n, kPipeInColumn, kTemperature, CellOf([&] { return F2(in); }));
+    PostColumn(n, kPipeOutColumn, kTemperature, CellOf([&] { return F2(out); }));
     const int mode = UnitsHaveModes() ? m_Row[n].mode & 3 : g_OduStatus[0].nMode;
     // Current, or both are from before the gap, and so from the same time.
     const bool sameTime = IsCurrent(OduId(0)) || (!IsSilent(OduId(0)) && !IsCurrent(IduId(n)));
-    const bool masterKnown = CurrentModel().ShowsOutdoorValues() && sameTime;
+    const float condensing = g_OduStatus[0].fCondensing;
+    const bool masterKnown = CurrentModel().ShowsOutdoorValues() && sameTime && !(mode == 2 && std::isnan(condensing));
     if (!masterKnown && !(UnitsHaveModes() && mode == 1)) {
         PostColumn(n, kGapColumn, kNumber, {}); // it would need the mode or the pressure of the outdoor unit
         return;
     }
-    const float bubble = g_OduStatus[0].fCondensing - g_OduStatus[0].fHighGlide;
-    PostColumn(n, kGapColumn, kDifference, mode == 1 ? F2(out - in) : mode == 2 ? F2(bubble - in) : D(0), kKelvin.flag);
+    const float bubble = condensing - g_OduStatus[0].fHighGlide;
+    const Cell gap = CellOf([&] { return mode == 1 ? F2(out - in) : mode == 2 ? F2(bubble - in) : D(0); });
+    PostColumn(n, kGapColumn, kDifference, gap, kKelvin.flag);
 }
 
 void IduDecoder::PostKindAndCount(int n) const

@@ -87,7 +87,8 @@ protected:
     void PostOlderMode(int n, bool heatsBoth);
     // Air, pipes and gap.
     void PostTemperatures(int n) const;
-    void PostTemperatures(int n, const Cell& airCell, float air, float in, float out) const;
+    void PostTemperatures(int n, Reported<float> air, Reported<float> in, Reported<float> out,
+                          Cell (*showAir)(double, int, int) = F2) const;
     void PostKindAndCount(int n) const;
     void BlankSilentLine(int n, int textKind) const;
 

@@ -99,7 +99,7 @@ void PrtcIdu2::PostLine(int n)
     PostName(n, kNormal);
     PostColumn(n, kCapacityColumn, kCapacity, D(row.capacity));
     PostOlderMode(n, false);
-    PostColumn(n, kValveColumn, 10, D(row.eev));
+    PostColumn(n, kValveColumn, 10, IfKnown(row.eev));
     PostTemperatures(n);
     PostKindAndCount(n);
     // The outdoor unit does not pass the address of the central control on.

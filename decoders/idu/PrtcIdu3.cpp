@@ -50,7 +50,7 @@ void PrtcIdu3::DecodeIduRow(FrameBytes b, int number)
     if (g_Setup.bIduLink) {
         // The line carries the upper 8 of the 12 bits that a showcase measures.
         if (const int n = DecodeLineRow(b); n && m_Row[n].kind == kSHOWCASE)
-            m_Row[n].air <<= 4;
+            m_Row[n].air = Times(m_Row[n].air, 16);
         return;
     }
     if (!IsUnit(number) || !IsMainPage(b))
@@ -61,9 +61,7 @@ void PrtcIdu3::DecodeIduRow(FrameBytes b, int number)
     row.fan = b.bits(1, 4, 2);
     row.capacity = b[2];
     row.eev = b[3] | b.bits(4, 0, 4) << 8;
-    row.air = b[5];
-    if (row.kind == kSHOWCASE)
-        row.air |= b.bits(14, 0, 4) << 8;
+    row.air = b[5] | (row.kind == kSHOWCASE ? b.bits(14, 0, 4) << 8 : 0);
     row.pipeIn = b[6];
     row.pipeOut = b[7];
     row.error = b.bits(1, 6, 2) | b.bits(0, 6, 2) << 2 | b.bit(9, 7) << 4;
@@ -132,11 +130,13 @@ void PrtcIdu3::PostLine(int n)
     // The 1 asks for the ratings of the showcases.
     PostColumn(n, kCapacityColumn, kCapacity, D(row.capacity, showcase ? 1 : 0));
     PostOlderMode(n, g_Setup.bIduLink && HeatsBoth(row)); // seen on the indoor-unit line alone
-    PostColumn(n, kValveColumn, 10, D(row.eev));
-    if (showcase) {
-        const bool inRange = row.air >= kShowcaseAirFirst && row.air <= kShowcaseAirLast;
-        const float air = inRange ? g_ShowcaseAirSensorTable[row.air] / 10.0f : m_cSensor.m_aIduAux[row.air / 16];
-        PostTemperatures(n, F1(air), air, m_cSensor.m_aIduPipe[row.pipeIn], m_cSensor.m_aIduPipe[row.pipeOut]);
+    PostColumn(n, kValveColumn, 10, IfKnown(row.eev));
+    if (showcase && row.HasMeasured()) {
+        const auto air = Derive([&] {
+            const bool inRange = row.air >= kShowcaseAirFirst && row.air <= kShowcaseAirLast;
+            return inRange ? g_ShowcaseAirSensorTable[row.air] / 10.0f : m_cSensor.m_aIduAux[row.air / 16];
+        });
+        PostTemperatures(n, air, At(m_cSensor.m_aIduPipe, row.pipeIn), At(m_cSensor.m_aIduPipe, row.pipeOut), F1);
     } else {
         PostTemperatures(n);
     }

@@ -133,7 +133,7 @@ void PrtcIdu4::PostLine(int n)
     PostName(n, row.error ? kAlert : kNormal);
     PostColumn(n, kCapacityColumn, kCapacity, D(row.capacity));
     PostOlderMode(n, HeatsBoth(row));
-    PostColumn(n, kValveColumn, 10, D(row.eev));
+    PostColumn(n, kValveColumn, 10, IfKnown(row.eev));
     PostTemperatures(n);
     PostKindAndCount(n);
 

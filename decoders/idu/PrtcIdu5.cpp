@@ -255,10 +255,10 @@ void PrtcIdu5::PostLine(int n)
         PostMode(n, both ? 2 : row.mode, row.fan);
     }
 
-    PostColumn(n, kValveColumn, 10, D(row.eev));
+    PostColumn(n, kValveColumn, 10, IfKnown(row.eev));
     if (showcases) {
-        const float air = d.airTemp / 10.0f;
-        PostTemperatures(n, F2(air), air, d.pipeInTemp / 10.0f, d.pipeOutTemp / 10.0f);
+        const auto degrees = [](Reported<int> tenths) { return Derive([&] { return tenths / 10.0f; }); };
+        PostTemperatures(n, degrees(d.airTemp), degrees(d.pipeInTemp), degrees(d.pipeOutTemp));
     } else {
         PostTemperatures(n);
     }

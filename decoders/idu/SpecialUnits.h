@@ -16,14 +16,17 @@ struct IDU_ROW {
     int mode = 0;         // bit 0 cooling, bit 1 heating, bit 2: conditions now
     int run = 0, fan = 0;
     int capacity = 0, factor = 0; // capacity code; the Davedu and the Vizudi multiply it
-    int eev = 0;
-    int air = 0, pipeIn = 0, pipeOut = 0;
+    Reported<int> eev;
+    Reported<int> air, pipeIn, pipeOut;
     int humidity = 0, lock = 0;
     int gapTarget = 0;
     int marker = 0; // kind of the page that came last
     int error = 0;
     int central = 0; // address of the central control
     ErrorMemory told;
+
+    // A unit that has just started tells its mode before it has measured anything.
+    bool HasMeasured() const { return air || pipeIn || pipeOut; }
 };
 
 // What the special kinds report on top.
@@ -56,7 +59,7 @@ struct IDU_DETAIL {
     // SHOWCASE; temperatures in tenths of a degree C
     int operation = 0, refrigeration = 0, defrost = 0, troubleDefrosting = 0;
     int controller = 0;
-    int airTemp = 0, defrostTemp = 0, pipeInTemp = 0, pipeOutTemp = 0, targetTemp = 0, thermoGap = 0;
+    Reported<int> airTemp, defrostTemp, pipeInTemp, pipeOutTemp, targetTemp, thermoGap;
 };
 
 // The special units have a table of their own: a block of columns for each kind, one column with the labels and one for

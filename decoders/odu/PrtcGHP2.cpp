@@ -215,9 +215,9 @@ constexpr PlacedRows<View> kTables[] = {
 // clang-format on
 
 // Bytes that follow each other, from this place on.
-void Read(FrameBytes b, int place, std::initializer_list<int*> fields)
+void Read(FrameBytes b, int place, std::initializer_list<Reported<int>*> fields)
 {
-    for (int* field : fields)
+    for (Reported<int>* field : fields)
         *field = b[place++];
 }
 } // namespace
@@ -320,11 +320,13 @@ void Ghp2Unit::DecodeLinePage(FrameBytes b, int kind)
         Read(b, 3, {&stageTarget, &stage, &fanTarget});
         Read(b, 7, {&fanTrace[0], &fanTrace[1]});
         Read(b, 10, {&highTarget, &lowTarget});
-        Read(b, 13, {&version.main[0], &version.main[1]});
+        version.main[0] = b[13];
+        version.main[1] = b[14];
         break;
     case 1:
         DecodeLineSwitches(b);
-        Read(b, 6, {&error, &superheatTarget, &subcoolTarget});
+        error = b[6];
+        Read(b, 7, {&superheatTarget, &subcoolTarget});
         Read(b, 9, {&mainEev, &subEev, &subcoolEev, &plateValve, &engineValve, &hotWaterValve});
         Read(b, 15, {&waterCurrent, &starterCurrent});
         break;

@@ -5,26 +5,27 @@
 // One gas heat pump of generation 2. The layout of its pages stands in PrtcGHP2.cpp.
 struct Ghp2Unit : Page14Unit {
     int ctRange = 0;
-    int discharge = 0, separatorOil = 0, compressorOil[2] = {}, exhaust = 0, engineRoom = 0;
-    int hotWaterIn = 0, hotWaterOut = 0, waterCurrent = 0, starterCurrent = 0; // codes
-    bool oilPressure = false, oilLevel = false, engineOilLevel = false, waterFloat = false, pressureSwitch = false;
-    bool key = false, starter = false, fuelGas[2] = {}, capacityValve[2] = {}, clutch[2] = {};
-    bool fourWay = false, oilValve[2] = {}, accumulator = false, hotGas = false, lowBypass = false;
-    bool enginePump = false, waterPump = false, ghpPump = false;
-    bool heater[2] = {}, drainHeater = false, separatorHeater = false;
-    int engineValve = 0, plateValve = 0, mainEev = 0, subEev = 0, subcoolEev = 0, hotWaterValve = 0; // 8 pulses
-    int fanTarget = 0, fanTrace[2] = {}, fanCurrent[2] = {}, fanAlarms = 0;
-    int fanDcLink = 0, heatSink = 0, fanInputCurrent = 0, fanInputVoltage = 0;
-    int stageTarget = 0, stage = 0;
+    Reported<int> discharge, separatorOil, compressorOil[2], exhaust, engineRoom;
+    Reported<int> hotWaterIn, hotWaterOut, waterCurrent, starterCurrent; // codes
+    Reported<bool> oilPressure, oilLevel, engineOilLevel, waterFloat, pressureSwitch;
+    Reported<bool> key, starter, fuelGas[2], capacityValve[2], clutch[2];
+    Reported<bool> fourWay, oilValve[2], accumulator, hotGas, lowBypass;
+    Reported<bool> enginePump, waterPump, ghpPump;
+    Reported<bool> heater[2], drainHeater, separatorHeater;
+    Reported<int> engineValve, plateValve, mainEev, subEev, subcoolEev, hotWaterValve; // 8 pulses
+    Reported<int> fanTarget, fanTrace[2], fanCurrent[2];
+    int fanAlarms = 0;
+    Reported<int> fanDcLink, heatSink, fanInputCurrent, fanInputVoltage;
+    Reported<int> stageTarget, stage;
     struct Engine {
-        int target = 0, trace = 0; // a minute
-        int water = 0, air = 0;    // degrees C
-        int mapVoltage = 0, throttle = 0, stepMotor = 0, actuator = 0, load = 0, ignition = 0, map = 0;
+        Reported<int> target, trace; // a minute
+        Reported<int> water, air;    // degrees C
+        Reported<int> mapVoltage, throttle, stepMotor, actuator, load, ignition, map;
 
         void Decode(FrameBytes b); // from its first byte on
     } engine;
-    int ecuError = 0; // its single bits are known on the outdoor-unit link only
-    int counter[11] = {};
+    Reported<int> ecuError; // its single bits are known on the outdoor-unit link only
+    Reported<int> counter[11];
 
     void DecodeUnitPage(FrameBytes frame);
     void DecodeLinePage(FrameBytes frame, int kind);

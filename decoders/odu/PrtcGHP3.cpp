@@ -96,7 +96,7 @@ unsigned Variant()
 }
 
 struct GhpTargets : OduTargets {
-    float gasOut = 0, plateOut = 0;
+    Reported<float> gasOut, plateOut;
 };
 constexpr unsigned kSharedTargets =
     kHighTargetCell | kHighCell | kLowTargetCell | kLowCell | kSuperheatTargetCell | kSuperheatCell | kSubcoolCell;
@@ -691,8 +691,8 @@ void PrtcGHP3::SetTargetSection() const
     for (int n = 0; n < kMostOdu; ++n) {
         const Ghp3Unit& o = m_unit[n];
         OduTargets& t = shared[n] = TargetsOf(o, m_cMatch, m_cSensor);
-        t.liquidPipe = pipe[o.liquidPipe];
-        own[n] = {t, pipe[o.gasOut], pipe[o.plateOut]};
+        t.liquidPipe = At(pipe, o.liquidPipe);
+        own[n] = {t, At(pipe, o.gasOut), At(pipe, o.plateOut)};
     }
     PostTargets(shared, OduCount(), kSharedTargets);
     PostPairs(kTargetTable, kTargets, Variant(), std::span<const GhpTargets>(own), OduCount());
@@ -712,7 +712,7 @@ void PrtcGHP3::SetActuatorSection(int unit) const
 
     ODU_STATUS& status = g_OduStatus[unit];
     for (int n = 0; n < 2; ++n)
-        status.nFan[n] = o.fan.trace[n] * 10;
+        status.nFan[n] = Times(o.fan.trace[n], 10).Or(-1);
     status.nMainEev = o.mainEev;
     status.nSubcoolEev = o.subcoolEev;
     status.nMode = o.mode; // now: the lines of the indoor units, which come next, ask for it
@@ -735,7 +735,9 @@ void PrtcGHP3::SetLimitSection(int unit) const
 void PrtcGHP3::SetEmergencySection(int unit) const
 {
     const Ghp3Unit& o = m_unit[unit];
-    auto superheat = [&](int n) { return m_cSensor.m_aDischarge[o.discharge[n]] - m_cMatch.m_aHighSatTemp[o.high]; };
+    auto superheat = [&](int n) {
+        return Derive([&] { return m_cSensor.m_aDischarge[o.discharge[n]] - m_cMatch.m_aHighSatTemp[o.high]; });
+    };
     m_emergency.Post(unit, {{superheat(0), superheat(1)}, o.plateSuperheatTarget, o.stageTarget});
 }
 

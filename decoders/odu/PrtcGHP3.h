@@ -12,45 +12,47 @@
 struct Ghp3Unit {
     bool mainCame = false; // command code 12
 
-    int mode = 0;   // 0 off, 1 cooling, 2 heating
-    int number = 0; // of the unit that has the error
+    Reported<int> mode; // 0 off, 1 cooling, 2 heating
+    int number = 0;     // of the unit that has the error
     int error = 0;
     ErrorMemory told;
     int variant = 0; // 1: it says that it is the Beta
     OduVersion version;
 
-    int highTarget = 0, lowTarget = 0;
-    int superheatTarget = 0, subcoolTarget = 0, plateSuperheatTarget = 0; // 0.1 K
-    int stageTarget = 0, stage = 0;
+    Reported<int> highTarget, lowTarget;
+    Reported<int> superheatTarget, subcoolTarget, plateSuperheatTarget; // 0.1 K
+    Reported<int> stageTarget, stage;
 
-    bool starter = false, driveKey = false, fuelValve[2] = {}, clutch[2] = {}, capacityValve[2] = {}, oilValve[2] = {};
-    bool receiverIn = false, receiverOut = false, accumulator = false, fourWay = false, hotGas = false;
-    bool hotWaterPump = false, waterPump = false, enginePump = false, oilLevel = false, coldDistrict = false;
-    bool highPressureSwitch = false, oilPressureSwitch = false;
+    Reported<bool> starter, driveKey, fuelValve[2], clutch[2], capacityValve[2], oilValve[2];
+    Reported<bool> receiverIn, receiverOut, accumulator, fourWay, hotGas;
+    Reported<bool> hotWaterPump, waterPump, enginePump, oilLevel, coldDistrict;
+    Reported<bool> highPressureSwitch, oilPressureSwitch;
 
-    int mainEev = 0, plateEev[2] = {}, subcoolEev = 0, plate3Way = 0, engine3Way = 0; // pulses
+    Reported<int> mainEev, plateEev[2], subcoolEev, plate3Way, engine3Way; // pulses
 
-    int high = 0, low = 0, suction = 0, discharge[2] = {}, compressorOil[2] = {}, separatorOil = 0;
-    int plateOut = 0, gasOut = 0, subcoolOut = 0, liquidPipe = 0, exhaust = 0, engineRoom = 0, air = 0;
-    bool hotWaterKit = false;
-    int kitWaterIn = 0, kitWaterOut = 0, kitIn = 0, kitOut = 0;
-    int waterCurrent = 0, waterCurrentState = 0, starterCurrent = 0, currentRange = 0;
+    Reported<int> high, low, suction, discharge[2], compressorOil[2], separatorOil;
+    Reported<int> plateOut, gasOut, subcoolOut, liquidPipe, exhaust, engineRoom, air;
+    Reported<bool> hotWaterKit;
+    Reported<int> kitWaterIn, kitWaterOut, kitIn, kitOut;
+    Reported<int> waterCurrent, waterCurrentState, starterCurrent;
+    Reported<int> currentRange;
 
     struct {
-        int speedTarget = 0, speed = 0;
-        int water = 0, air = 0; // degrees C
-        int driveMap = 0, throttle = 0, ignition = 0, error = 0;
-        int mixer = 0, mixer2 = 0; // step motor; the Beta: two duties, 65536 is 100 %
-        int fuelTarget = 0, fuel = 0;
-        bool torqueLimit = false;
+        Reported<int> speedTarget, speed;
+        Reported<int> water, air; // degrees C
+        Reported<int> driveMap, throttle, ignition;
+        int error = 0;
+        Reported<int> mixer, mixer2; // step motor; the Beta: two duties, 65536 is 100 %
+        Reported<int> fuelTarget, fuel;
+        Reported<bool> torqueLimit;
     } engine;
 
     struct {
-        int target = 0, trace[2] = {}; // in steps of 10 a minute
-        int alarms = 0;                // bit 0 fan 1, bit 1 fan 2
-        int dcLink = 0, inputVoltage = 0, inputCurrent = 0, upCurrent[2] = {}, heatSink = 0;
+        Reported<int> target, trace[2]; // in steps of 10 a minute
+        int alarms = 0;                 // bit 0 fan 1, bit 1 fan 2
+        Reported<int> dcLink, inputVoltage, inputCurrent, upCurrent[2], heatSink;
         Limits limits;
-        int version = 0;
+        Reported<int> version;
     } fan;
 
     EngineCounters counters;

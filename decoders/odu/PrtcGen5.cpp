@@ -348,8 +348,9 @@ void Gen5Unit::DecodeStatePage(FrameBytes b)
 void Gen5Unit::DecodeSensorPage(FrameBytes b)
 {
     int place = 2;
-    for (int* code : {&air, &high, &low, &suction, &discharge[0], &discharge[1], &snow, &exchanger, &exchangerUp,
-                      &exchangerDown, &subcoolIn, &subcoolOut, &liquidPipe, &dviIn, &dviOut, &iduPipes})
+    for (Reported<int>* code :
+         {&air, &high, &low, &suction, &discharge[0], &discharge[1], &snow, &exchanger, &exchangerUp, &exchangerDown,
+          &subcoolIn, &subcoolOut, &liquidPipe, &dviIn, &dviOut, &iduPipes})
         *code = Code8(b, place++);
 }
 
@@ -542,8 +543,8 @@ void PrtcGen5::SetTargetSection() const
     for (int n = 0; n < kMostOdu; ++n) {
         const Gen5Unit& o = m_unit[n];
         all[n] = TargetsOf(o, m_cMatch, m_cSensor);
-        all[n].liquidPipe = m_cSensor.m_aPipe[o.liquidPipe];
-        all[n].iduPipes = m_cSensor.m_aPipe[o.iduPipes];
+        all[n].liquidPipe = At(m_cSensor.m_aPipe, o.liquidPipe);
+        all[n].iduPipes = At(m_cSensor.m_aPipe, o.iduPipes);
     }
     PostTargets(all, OduCount());
 }

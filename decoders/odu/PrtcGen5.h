@@ -8,19 +8,19 @@
 
 // What an Aeris 5 outdoor unit reports on top.
 struct Gen5Unit : Crc16Unit {
-    int inverterTenths[2] = {}; // of the traces
+    int inverterTenths[2] = {}; // of the traces; the indoor-unit line lacks them
 
-    bool fourWay = false, fourWay2 = false, exchangerVapour = false, equalising = false;
-    bool receiverIn = false, receiverOut = false, vapourInjection = false;
-    bool exchangerHigh = false, exchangerLow = false, activeOil[2] = {}, dryContact[2] = {};
+    Reported<bool> fourWay, fourWay2, exchangerVapour, equalising;
+    Reported<bool> receiverIn, receiverOut, vapourInjection;
+    Reported<bool> exchangerHigh, exchangerLow, activeOil[2], dryContact[2];
 
-    int mainEev = 0, subEev = 0, fourthEev = 0, injectionEev[2] = {}; // pulses
+    Reported<int> mainEev, subEev, fourthEev, injectionEev[2]; // pulses
 
-    int snow = 0;
-    int exchanger = 0, exchangerUp = 0, exchangerDown = 0;
+    Reported<int> snow;
+    Reported<int> exchanger, exchangerUp, exchangerDown;
     std::optional<bool> hasSecondExchanger; // none: it has not told yet
-    int secondExchanger[3] = {};
-    int liquidPipe = 0, dviIn = 0, dviOut = 0, iduPipes = 0;
+    Reported<int> secondExchanger[3];
+    Reported<int> liquidPipe, dviIn, dviOut, iduPipes;
     std::optional<int> humidity, noise; // the indoor-unit line carries one of them
 
     void DecodeMainDataPage(FrameBytes frame); // command code 12

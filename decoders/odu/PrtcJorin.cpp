@@ -19,7 +19,7 @@ namespace
 {
 struct View : UnitView<FirstJorinUnit> {
     bool cooler;
-    int heatSinkSensor; // the first unit's
+    Reported<int> heatSinkSensor; // the first unit's
 };
 
 Cell Intercooler(const View& v, int code)

@@ -4,9 +4,9 @@
 
 // One unit of the first combination system. The layout of its pages stands in PrtcJorin.cpp.
 struct FirstJorinUnit : FourPageUnit {
-    int heatSinkSensor = 0; // chooses its curve
-    int intercoolerIn = 0, intercoolerOut = 0;
-    bool coolerSide = false, solenoidCheck = false;
+    Reported<int> heatSinkSensor; // chooses its curve
+    Reported<int> intercoolerIn, intercoolerOut;
+    Reported<bool> coolerSide, solenoidCheck;
 };
 
 // The combination of air conditioning and refrigeration of generation 1.

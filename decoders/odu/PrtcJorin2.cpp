@@ -224,7 +224,7 @@ void PrtcJorin2::SetUnitSections(int unit) const
     const Jorin2Unit& o = m_unit[unit];
     PostValues(kTables, m_variant, 2 + unit, View{o, m_cMatch, m_cSensor});
     Limits limits = o.limits;
-    limits.overload |= o.fanOverload;
+    limits |= {.overload = o.fanOverload};
     PostLimits(unit, limits);
 
     ODU_STATUS& status = g_OduStatus[unit];

@@ -4,9 +4,10 @@
 
 // One unit of the second combination system. The layout of its pages stands in PrtcJorin2.cpp.
 struct Jorin2Unit : OneInverterUnit {
-    bool coolerSide = false, midValve = false, fanOverload = false, fanAlarm[2] = {};
-    int fanTarget[2] = {}, fanTrace[2] = {}; // in steps of 10 a minute
-    int intercoolerEev = 0, intercoolerIn = 0, intercoolerOut = 0;
+    Reported<bool> coolerSide, midValve, fanOverload;
+    bool fanAlarm[2] = {};
+    Reported<int> fanTarget[2], fanTrace[2]; // in steps of 10 a minute
+    Reported<int> intercoolerEev, intercoolerIn, intercoolerOut;
 
     void DecodeFanStates(FrameBytes b); // from the first byte of the drive on
 };

@@ -19,8 +19,8 @@ namespace
 constexpr int kCoolingOnly = 1;
 
 struct View : UnitView<MchillerUnit> {
-    int valveStep; // pulses; 0: not known yet
-    int ipmSensor; // the first module's
+    Reported<int> valveStep; // pulses; 0: not known yet
+    Reported<int> ipmSensor; // the first module's
 };
 
 Cell Valve(const View& v, int steps)
@@ -160,14 +160,15 @@ void PrtcMchiller::SetTargetSection() const
 {
     const MchillerUnit& o = m_unit[0];
     auto all = TargetsFromCodes(m_unit, m_cMatch, m_cSensor);
-    all[0].iduPipes = (m_cSensor.m_aPipe[o.exchanger] + m_cSensor.m_aPipe[o.secondExchanger]) * 0.5f;
+    all[0].iduPipes =
+        Derive([&] { return (m_cSensor.m_aPipe[o.exchanger] + m_cSensor.m_aPipe[o.secondExchanger]) * 0.5f; });
     PostTargets(all, OduCount(), kSharedTargets);
     PostPairs({Section::Targets}, kTargets, 1, std::span<const OduTargets>(all), 1);
 }
 
 void PrtcMchiller::SetUnitSections(int unit) const
 {
-    const int valveStep = m_unit[0].option == 1 ? 8 : m_knownKind ? 16 : 0;
+    const auto valveStep = Derive([&] { return m_unit[0].option == 1 ? 8 : m_knownKind ? 16 : 0; });
     PostValues(kTables, 1, 2 + unit, View{{m_unit[unit], m_cMatch, m_cSensor}, valveStep, m_unit[0].ipmSensor});
 }
 

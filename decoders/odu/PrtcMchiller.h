@@ -4,10 +4,10 @@
 
 // One module of the first modular chiller. The layout of its pages stands in PrtcMchiller.cpp.
 struct MchillerUnit : FourPageUnit {
-    int loadOut = 0, commonIn = 0, commonOut = 0, secondExchanger = 0;
-    bool coolingFan = false;
-    int kind = 0;      // 0 heat pump, 1 cooling only
-    int ipmSensor = 0; // which of two curves
+    Reported<int> loadOut, commonIn, commonOut, secondExchanger;
+    Reported<bool> coolingFan;
+    int kind = 0;            // 0 heat pump, 1 cooling only
+    Reported<int> ipmSensor; // which of two curves
 };
 
 // The modular chiller of generation 1.

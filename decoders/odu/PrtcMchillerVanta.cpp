@@ -57,9 +57,9 @@ unsigned SharedTargets(unsigned variant)
 }
 
 // clang-format off
-constexpr Pair<float> kLoadGap[] = {
-    {kPlate, 1, 3, "TXT_LOAD_TEMP_GAP",       kKelvin, Of::Each, [](const float& gap) { return F2(gap); }},
-    {kShell, 1, 3, "TXT_LOAD_TEMP_GAP_SHELL", kKelvin, Of::Each, [](const float& gap) { return F2(gap); }},
+constexpr Pair<Reported<float>> kLoadGap[] = {
+    {kPlate, 1, 3, "TXT_LOAD_TEMP_GAP",       kKelvin, Of::Each, [](const Reported<float>& gap) { return F2(gap); }},
+    {kShell, 1, 3, "TXT_LOAD_TEMP_GAP_SHELL", kKelvin, Of::Each, [](const Reported<float>& gap) { return F2(gap); }},
 };
 
 // Recordings know a row by its number: a new one goes behind the last.
@@ -275,12 +275,13 @@ void PrtcMchillerVanta::SetTargetSection() const
     const int mode = g_OduStatus[0].nMode;
     if (mode < 0 || mode > 2)
         return;
-    std::array<float, kMostOdu> gap;
-    for (int n = 0; n < kMostOdu; ++n) {
-        const float in = m_cSensor.m_aPipe[m_unit[n].loadIn], out = m_cSensor.m_aPipe[m_unit[n].loadOut];
-        gap[n] = mode == 2 ? out - in : in - out;
-    }
-    PostPairs({Section::Targets}, kLoadGap, m_variant, std::span<const float>(gap), OduCount());
+    std::array<Reported<float>, kMostOdu> gap;
+    for (int n = 0; n < kMostOdu; ++n)
+        gap[n] = Derive([&] {
+            const float in = m_cSensor.m_aPipe[m_unit[n].loadIn], out = m_cSensor.m_aPipe[m_unit[n].loadOut];
+            return mode == 2 ? out - in : in - out;
+        });
+    PostPairs({Section::Targets}, kLoadGap, m_variant, std::span<const Reported<float>>(gap), OduCount());
 }
 
 void PrtcMchillerVanta::SetUnitSections(int unit) const

@@ -5,19 +5,21 @@
 // One air-source chiller module. The layout of its pages stands in PrtcMchillerVanta.cpp.
 struct AirModule : Page14Unit {
     struct Inverter {
-        int target = 0, trace = 0; // Hz
-        int discharge = 0, injectionEev = 0, inputCurrent = 0, inputVoltage = 0, upCurrent = 0, dcLink = 0, igbt = 0;
-        bool heater = false, igbtFan = false, powerRelay = false, pfc = false, alarm = false;
+        Reported<int> target, trace; // Hz
+        Reported<int> discharge, injectionEev, inputCurrent, inputVoltage, upCurrent, dcLink, igbt;
+        Reported<bool> heater, igbtFan, powerRelay, pfc;
+        bool alarm = false;
         Limits limits;
     } inverter[2];
-    int fanTarget = 0, fanTrace[2] = {}, fanCurrent[2] = {}, fanDcLink = 0;
-    bool fanAlarm[2] = {}, fanLimited = false;
-    bool hotGas = false, fourWay = false, coolingFan = false, loadSwitch = false, pump = false;
-    bool vapourInjection = false, accumulator = false;
-    int mainEev = 0, subEev = 0, subcoolEev = 0, oilEev = 0; // pulses
-    int subcoolIn = 0, exchanger = 0, exchangerLeft = 0, exchangerRight = 0, boxAir = 0;
-    int ownIn = 0, ownOut = 0, loadIn = 0, loadOut = 0;
-    int setTemperature = 0, demandLimit = 0; // 0.1 degrees C; 10 %
+    Reported<int> fanTarget, fanTrace[2], fanCurrent[2], fanDcLink;
+    Reported<bool> fanLimited;
+    bool fanAlarm[2] = {};
+    Reported<bool> hotGas, fourWay, coolingFan, loadSwitch, pump;
+    Reported<bool> vapourInjection, accumulator;
+    Reported<int> mainEev, subEev, subcoolEev, oilEev; // pulses
+    Reported<int> subcoolIn, exchanger, exchangerLeft, exchangerRight, boxAir;
+    Reported<int> ownIn, ownOut, loadIn, loadOut;
+    Reported<int> setTemperature, demandLimit; // 0.1 degrees C; 10 %
 
     void DecodeUnitPage(FrameBytes frame);
 };

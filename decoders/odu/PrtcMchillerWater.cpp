@@ -20,7 +20,7 @@ namespace
 using View = UnitView<WaterModule>;
 
 struct Differences {
-    float load = 0, subcooler = 0; // K
+    Reported<float> load, subcooler; // K
 };
 
 Cell MostDrive(const View& v)
@@ -157,9 +157,10 @@ void PrtcMchillerWater::SetTargetSection() const
     std::array<Differences, kMostOdu> differences;
     for (int n = 0; n < kMostOdu; ++n) {
         const WaterModule& o = m_unit[n];
-        all[n].liquidPipe = pipe[heating ? o.exchangerDown : o.exchangerUp];
-        differences[n] = {heating ? pipe[o.loadOut] - pipe[o.loadIn] : pipe[o.loadIn] - pipe[o.loadOut],
-                          pipe[o.subcoolOut] - pipe[o.subcoolIn]};
+        all[n].liquidPipe = At(pipe, heating ? o.exchangerDown : o.exchangerUp);
+        const auto gap = [&](Reported<int> a, Reported<int> b) { return Derive([&] { return pipe[a] - pipe[b]; }); };
+        differences[n] = {heating ? gap(o.loadOut, o.loadIn) : gap(o.loadIn, o.loadOut),
+                          gap(o.subcoolOut, o.subcoolIn)};
     }
     PostTargets(all, OduCount(), kSharedTargets & ~kEachTargets);
     PostEachTarget(all, kEachTargets);

@@ -4,11 +4,11 @@
 
 // One water-cooled chiller module. The layout of its pages stands in PrtcMchillerWater.cpp.
 struct WaterModule : OneInverterUnit {
-    bool coolingFan = false, backUp = false;
-    int setTemperature = 0;             // 0.1 degrees C
-    int mostDrive = 0, demandLimit = 0; // codes
-    int injectionEev = 0;               // pulses
-    int subcoolIn = 0, exchangerUp = 0, exchangerDown = 0, sourceIn = 0, sourceOut = 0, loadIn = 0, loadOut = 0;
+    Reported<bool> coolingFan, backUp;
+    Reported<int> setTemperature;         // 0.1 degrees C
+    Reported<int> mostDrive, demandLimit; // codes
+    Reported<int> injectionEev;           // pulses
+    Reported<int> subcoolIn, exchangerUp, exchangerDown, sourceIn, sourceOut, loadIn, loadOut;
 };
 
 // The water-cooled modular chiller.

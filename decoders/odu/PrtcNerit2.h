@@ -5,12 +5,12 @@
 
 // One water-source unit of generation 2. The layout of its pages stands in PrtcNerit2.cpp.
 struct Nerit2Unit : Page13Unit {
-    bool fourWay = false, hotGas = false, injection = false, inverterInjection = false, heater = false;
-    bool inverterHeater = false, constantSpeed = false, coolingFan = false;
-    bool accumulator = false, solenoidDdc = false, solenoidCheck = false, solenoid220 = false;
-    int mainEev = 0, subEev = 0, subcoolEev = 0; // pulses
-    int constantDischarge = 0, constantCurrent = 0, waterOut = 0, subcoolIn = 0, heatSink = 0;
-    int protections = 0, waterFlow = 0, eevStep = 0;
+    Reported<bool> fourWay, hotGas, injection, inverterInjection, heater;
+    Reported<bool> inverterHeater, constantSpeed, coolingFan;
+    Reported<bool> accumulator, solenoidDdc, solenoidCheck, solenoid220;
+    Reported<int> mainEev, subEev, subcoolEev; // pulses
+    Reported<int> constantDischarge, constantCurrent, waterOut, subcoolIn, heatSink;
+    Reported<int> protections, waterFlow, eevStep;
 
     Nerit2Unit() { version = "0.0"; }
     void DecodeCtrlPage(FrameBytes data, bool master);

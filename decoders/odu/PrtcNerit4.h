@@ -5,8 +5,8 @@
 
 // One water-source unit of generation 4. The layout of its pages stands in PrtcNerit4.cpp.
 struct Nerit4Unit : OneInverterUnit {
-    bool solenoidCheck = false, coolingFan = false, flowSwitch = false, solenoidDdc = false, solenoid220 = false;
-    bool oilLevel = false;
+    Reported<bool> solenoidCheck, coolingFan, flowSwitch, solenoidDdc, solenoid220;
+    Reported<bool> oilLevel;
 
     void DecodeSwitches(FrameBytes b); // from the first of their three bytes on
 };

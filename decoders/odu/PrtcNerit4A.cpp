@@ -276,8 +276,8 @@ void PrtcNerit4A::SetTargetSection() const
     for (int n = 0; n < kMostOdu; ++n) {
         const Nerit4AUnit& o = m_unit[n];
         all[n] = TargetsOf(o, m_cMatch, m_cSensor);
-        all[n].liquidPipe = m_cSensor.m_aPipe[o.liquidPipe];
-        all[n].iduPipes = m_cSensor.m_aPipe[o.iduPipes];
+        all[n].liquidPipe = At(m_cSensor.m_aPipe, o.liquidPipe);
+        all[n].iduPipes = At(m_cSensor.m_aPipe, o.iduPipes);
     }
     PostTargets(all, OduCount());
 }

@@ -4,12 +4,12 @@
 
 // What a water-source unit of the CRC-16 link reports on top.
 struct Nerit4AUnit : Crc16Unit {
-    bool fourWay = false, fourWay2 = false, hotGas = false, equalising = false, vapourInjection = false;
-    bool coolingFan = false, flowSwitch = false, solenoidDdc = false, solenoid220 = false;
+    Reported<bool> fourWay, fourWay2, hotGas, equalising, vapourInjection;
+    Reported<bool> coolingFan, flowSwitch, solenoidDdc, solenoid220;
 
-    int mainEev = 0, subEev = 0, injectionEev[2] = {}; // pulses
+    Reported<int> mainEev, subEev, injectionEev[2]; // pulses
 
-    int waterIn = 0, waterOut = 0, liquidPipe = 0, iduPipes = 0;
+    Reported<int> waterIn, waterOut, liquidPipe, iduPipes;
 
     void DecodeMainPage(FrameBytes frame); // command code 12
     // Indoor-unit line

@@ -4,9 +4,9 @@
 
 // What the compact chiller reports on top of its circuit.
 struct QtcPixoParts {
-    bool accumulator = false, exchangerVapour = false, oilLevel = false;
-    int secondShellEev = 0, plateEev = 0; // pulses
-    int rightExchanger = 0;               // sensor code
+    Reported<bool> accumulator, exchangerVapour, oilLevel;
+    Reported<int> secondShellEev, plateEev; // pulses
+    Reported<int> rightExchanger;           // sensor code
 
     void Decode(FrameBytes frame);
 };

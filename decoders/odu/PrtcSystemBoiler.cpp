@@ -26,7 +26,7 @@ namespace
 constexpr unsigned kAny = 1; // the tables have no variants
 
 struct BoilerTargets : OduTargets {
-    float dischargeSuperheatTarget = 0, discharge = 0;
+    Reported<float> dischargeSuperheatTarget, discharge;
 };
 constexpr unsigned kSharedTargets = kHighTargetCell | kHighCell | kLowTargetCell | kLowCell;
 
@@ -173,7 +173,8 @@ void PrtcSystemBoiler::SetTargetSection() const
     for (int n = 0; n < kMostOdu; ++n) {
         const BoilerUnit& o = m_unit[n];
         shared[n] = TargetsOf(o, m_cMatch, m_cSensor);
-        own[n] = {shared[n], float(o.dischargeSuperheatTarget) / 10, m_cSensor.m_aDischarge[o.discharge[0]]};
+        own[n] = {shared[n], Derive([&o] { return float(o.dischargeSuperheatTarget) / 10; }),
+                  At(m_cSensor.m_aDischarge, o.discharge[0])};
     }
     PostTargets(shared, OduCount(), kSharedTargets);
     PostPairs(kTargetTable, kTargets, kAny, std::span<const BoilerTargets>(own), OduCount());

@@ -4,11 +4,11 @@
 
 // What the outdoor unit of a system boiler reports on top. It has one compressor.
 struct BoilerUnit : Crc16Unit {
-    int inverterTenths = 0;           // of the trace
-    int dischargeSuperheatTarget = 0; // 0.1 K
-    bool fourWay = false, hotGas = false, baseHeater = false, sumpHeater = false;
-    int mainEev = 0; // pulses
-    int exchanger = 0;
+    Reported<int> inverterTenths;           // of the trace
+    Reported<int> dischargeSuperheatTarget; // 0.1 K
+    Reported<bool> fourWay, hotGas, baseHeater, sumpHeater;
+    Reported<int> mainEev; // pulses
+    Reported<int> exchanger;
 
     void DecodeMainPage(FrameBytes frame); // command code 12
 };

@@ -204,7 +204,7 @@ void PrtcTurboChiller::SetModelSection()
 {
     PostModelLines(m_registers.discrete[0], Variant() == kTwo ? "Deroz 2A" : "Rived 1U");
     if (OduCount() == 1)
-        PostModelLine(kMainVersionLine, D(m_registers.input[84]));
+        PostModelLine(kMainVersionLine, IfKnown(m_registers.input[84]));
 }
 
 void PrtcTurboChiller::SetStatus() const

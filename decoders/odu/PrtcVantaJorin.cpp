@@ -72,14 +72,14 @@ struct View {
 };
 
 struct MidPressure {
-    int target = 0, trace = 0; // kPa
+    Reported<int> target, trace; // kPa
 };
 
 template <int N>
 Cell Inverter(const View& v)
 {
     const int colour = ActuatorColour(v.o.drives.inverter[N].alarm, g_OduForceMarks.aInverter[v.unit]);
-    return {Format("%d/%d.0", v.o.inverterTarget[N], v.o.inverterTrace[N]), colour};
+    return {Format("%d/%d.0", int(v.o.inverterTarget[N]), int(v.o.inverterTrace[N])), colour};
 }
 
 template <int N>
@@ -231,7 +231,7 @@ void JorinUnit::DecodeMainDataPage(FrameBytes b)
 void JorinControl::DecodeStepControlPage(FrameBytes b)
 {
     int place = 4;
-    for (int& value : step)
+    for (Reported<int>& value : step)
         value = b[place++];
 }
 
@@ -328,7 +328,7 @@ void PrtcVantaJorin::SetTargetSection() const
         t.highColour = Judge(n, CheckPoint::HighPressure, float(t.high));
         t.lowColour = Judge(n, CheckPoint::LowPressure, float(t.low));
         t.ratioColour = Judge(n, o.twoStage ? CheckPoint::TwoStageRatio : CheckPoint::Ratio, t.Ratio());
-        mid[n] = {m_cMatch.m_aHighPressure[o.midTarget], m_cMatch.m_aHighPressure[o.mid]};
+        mid[n] = {At(m_cMatch.m_aHighPressure, o.midTarget), At(m_cMatch.m_aHighPressure, o.mid)};
     }
     PostTargets(all, count, kSharedTargets);
     PostPairs(kTargetTable, kTargets, Variant(), std::span<const MidPressure>(mid), count);

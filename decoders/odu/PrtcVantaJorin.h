@@ -6,24 +6,24 @@
 // What an outdoor unit for air conditioning and refrigeration reports on top.
 struct JorinUnit : Crc16Unit {
     bool reported = false; // its main page has come
-    bool twoStage = false, midValve = false;
+    Reported<bool> twoStage, midValve;
 
     // Valves, pulses
-    int upperBypassEev = 0, lowerBypassEev = 0, intercoolerEev = 0, hotGasEev = 0;
-    int oilEev = 0; // oil equalising; Vanta Jorin R: upper liquid injection
+    Reported<int> upperBypassEev, lowerBypassEev, intercoolerEev, hotGasEev;
+    Reported<int> oilEev; // oil equalising; Vanta Jorin R: upper liquid injection
 
-    int midTarget = 0, mid = 0;
-    int intercoolerIn = 0, intercoolerOut = 0;
+    Reported<int> midTarget, mid;
+    Reported<int> intercoolerIn, intercoolerOut;
 
     void DecodeMainDataPage(FrameBytes frame);
 };
 
 // What the system tells once for all outdoor units.
 struct JorinControl {
-    int step[8] = {};
-    int oilFlag = 0, menuState = 0, menuCategory = 0;
-    int protections = 0; // bits
-    int confirmed = 0;   // the unit has taken a control frame
+    Reported<int> step[8];
+    Reported<int> oilFlag, menuState, menuCategory;
+    Reported<int> protections; // bits
+    Reported<int> confirmed;   // the unit has taken a control frame
 
     void DecodeStepControlPage(FrameBytes frame);
     void DecodeEmergencyPage(FrameBytes frame);

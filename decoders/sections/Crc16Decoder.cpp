@@ -234,7 +234,7 @@ void Crc16Decoder::SetUnitSections(int unit)
         status.nFan[n] = o.fanTrace[n] * 10;
     }
     status.nSubcoolEev = o.subcoolEev;
-    status.fOutdoorAir = m_cSensor.m_aAir[o.air];
+    status.fOutdoorAir = At(m_cSensor.m_aAir, o.air);
     SetStatusPressures(unit, m_cMatch, o.high, o.low);
 
     SetOnOffSection(unit);
@@ -271,13 +271,10 @@ void Crc16Decoder::SetErrorLine()
     PostErrors([this](int n) -> Crc16Unit& { return Unit(n); }, !m_hru);
 }
 
-void Crc16Decoder::PostEmergencyRows(int unit, const Crc16Unit& o, int confirmed, EmergencyRows rows) const
+void Crc16Decoder::PostEmergencyRows(int unit, const Crc16Unit& o, Reported<int> confirmed, EmergencyRows rows) const
 {
-    const float condensing = m_cMatch.m_aHighSatTemp[o.high];
-    PostEmergencyUnit(
-        unit,
-        {o.drives,
-         {m_cSensor.m_aDischarge[o.discharge[0]] - condensing, m_cSensor.m_aDischarge[o.discharge[1]] - condensing},
-         confirmed},
-        rows);
+    auto superheat = [&](int n) {
+        return Derive([&] { return m_cSensor.m_aDischarge[o.discharge[n]] - m_cMatch.m_aHighSatTemp[o.high]; });
+    };
+    PostEmergencyUnit(unit, {o.drives, {superheat(0), superheat(1)}, confirmed}, rows);
 }

@@ -17,16 +17,16 @@ inline int Code8(FrameBytes frame, int place)
 
 // What every outdoor unit of the CRC-16 link reports. Pressures and temperatures are 10-bit sensor codes.
 struct Crc16Unit {
-    int mode = 0;   // 0 off, 1 cooling, 2 heating
-    int number = 0; // the unit's own
+    Reported<int> mode; // 0 off, 1 cooling, 2 heating
+    int number = 0;     // the unit's own
     int error = 0;
-    int inverterTarget[2] = {}, inverterTrace[2] = {}; // Hz
-    int fanTarget[2] = {}, fanTrace[2] = {};           // in steps of 10 a minute
-    int superheatTarget = 0, subcoolTarget = 0;        // 0.1 K
-    bool accumulator = false, preheat[2] = {}, oilLevel[2] = {};
-    int subcoolEev = 0; // pulses
-    int highTarget = 0, high = 0, lowTarget = 0, low = 0;
-    int air = 0, suction = 0, discharge[2] = {}, subcoolIn = 0, subcoolOut = 0;
+    Reported<int> inverterTarget[2], inverterTrace[2]; // Hz
+    Reported<int> fanTarget[2], fanTrace[2];           // in steps of 10 a minute
+    Reported<int> superheatTarget, subcoolTarget;      // 0.1 K
+    Reported<bool> accumulator, preheat[2], oilLevel[2];
+    Reported<int> subcoolEev; // pulses
+    Reported<int> highTarget, high, lowTarget, low;
+    Reported<int> air, suction, discharge[2], subcoolIn, subcoolOut;
 
     Drives drives;
     OduVersion version;
@@ -75,7 +75,8 @@ protected:
     void PostLinePage(int page) override;
 
     // ---- What the families post alike
-    void PostEmergencyRows(int unit, const Crc16Unit& o, int confirmed, EmergencyRows rows = kUsualRows) const;
+    void PostEmergencyRows(int unit, const Crc16Unit& o, Reported<int> confirmed,
+                           EmergencyRows rows = kUsualRows) const;
 
     std::optional<HeatRecovery> m_hru;
     SystemControl m_control;

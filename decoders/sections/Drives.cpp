@@ -34,14 +34,21 @@ Limits ReadLimits(FrameBytes b)
     return {b.bit(17, 0) != 0, b.bit(17, 1) != 0, b.bit(17, 2) != 0, b.bit(17, 3) != 0};
 }
 
+// The first protection that holds one of both back, or null.
+const char* Reason(Limits a, const Limits& b)
+{
+    a |= b;
+    return a.overload      ? "TXT_OVERLOAD"
+           : a.current     ? "TXT_LIMIT_CT"
+           : a.temperature ? "TXT_LIMIT_TEMP"
+           : a.voltage     ? "TXT_LIMIT_VT"
+                           : nullptr;
+}
+
 Cell FanReason(const Drives& d)
 {
-    const Limits &a = d.fan[0].limits, &b = d.fan[1].limits;
-    return a.overload || b.overload         ? Key("TXT_OVERLOAD", kAlert)
-           : a.current || b.current         ? Key("TXT_LIMIT_CT", kAlert)
-           : a.temperature || b.temperature ? Key("TXT_LIMIT_TEMP", kAlert)
-           : a.voltage || b.voltage         ? Key("TXT_LIMIT_VT", kAlert)
-                                            : Key("TXT_NA");
+    const char* reason = Reason(d.fan[0].limits, d.fan[1].limits);
+    return reason ? Key(reason, kAlert) : Key("TXT_NA");
 }
 
 template <int N>
@@ -154,12 +161,9 @@ Limits Drives::AnyLimit() const
 Cell InverterReason(const Drives& d)
 {
     const InverterDrive &a = d.inverter[0], &b = d.inverter[1];
-    return a.limits.overload || b.limits.overload         ? Key("TXT_OVERLOAD", kAlert)
-           : a.limits.current || b.limits.current         ? Key("TXT_LIMIT_CT", kAlert)
-           : a.limits.temperature || b.limits.temperature ? Key("TXT_LIMIT_TEMP", kAlert)
-           : a.limits.voltage || b.limits.voltage         ? Key("TXT_LIMIT_VT", kAlert)
-           : a.preheatLimit || b.preheatLimit             ? Key("TXT_LIMIT_PREHEAT")
-                                                          : Key("TXT_NA");
+    if (const char* reason = Reason(a.limits, b.limits))
+        return Key(reason, kAlert);
+    return Key(a.preheatLimit || b.preheatLimit ? "TXT_LIMIT_PREHEAT" : "TXT_NA");
 }
 
 void PostElectricLabels()

@@ -8,15 +8,15 @@
 
 struct InverterDrive {
     int alarm = 0; // other than 0: it reports a fault
-    bool powerRelay = false, pfc = false;
+    Reported<bool> powerRelay, pfc;
     Limits limits;
     bool preheatLimit = false;
-    int dcLink = 0, inputVoltage = 0;
-    int inputFrequency = 0;              // Hz
-    int inputCurrent = 0, upCurrent = 0; // 0.2 A
-    int ipm = 0;                         // power module, degrees C
-    int version = 0;
-    int stopCondition = 0; // why the compressor stopped
+    Reported<int> dcLink, inputVoltage;
+    Reported<int> inputFrequency;          // Hz
+    Reported<int> inputCurrent, upCurrent; // 0.2 A
+    Reported<int> ipm;                     // power module, degrees C
+    Reported<int> version;
+    Reported<int> stopCondition; // why the compressor stopped
 
     void Decode(FrameBytes frame); // sub-pages 0 and 1
 };
@@ -24,11 +24,11 @@ struct InverterDrive {
 struct FanDrive {
     int alarm = 0;
     Limits limits;
-    int dcLink = 0;
-    int heatSink = 0;    // degrees C
-    int upCurrent = 0;   // 0.1 A
-    int hundredths = -1; // a further digit of it; -1: the family has none
-    int version = 0;
+    Reported<int> dcLink;
+    Reported<int> heatSink;  // degrees C
+    Reported<int> upCurrent; // 0.1 A
+    int hundredths = -1;     // a further digit of it; -1: the family has none
+    Reported<int> version;
 
     void Decode(FrameBytes frame); // sub-pages 2 and 3
 };

@@ -8,17 +8,17 @@
 // What the system tells once for all outdoor units: command codes 14 and 15, layouts in EmergencyTable.cpp.
 struct SystemControl {
     // 14: steps of the controls
-    int compressorStep = 0, fanStep = 0, eevStep = 0, subcoolEevStep = 0;
-    int change4Way = 0;
-    int dischargeTarget = 0; // degrees C
-    int lowPressureSlope = 0;
-    int defrostCondition = 0;
+    Reported<int> compressorStep, fanStep, eevStep, subcoolEevStep;
+    Reported<int> change4Way;
+    Reported<int> dischargeTarget; // degrees C
+    Reported<int> lowPressureSlope;
+    Reported<int> defrostCondition;
     // 15
-    int defrostStep = 0, defrostFlag = 0, menuState = 0, menuCategory = 0;
-    int protections = 0;                                  // bits 0 to 7, in the order of the table
-    int liquid = 0;                                       // chillers: bits 0 to 2, in the order of the table
-    int confirmed = 0;                                    // the unit has taken a control frame
-    int testRun = 0, totalAmount = 0, standardAmount = 0; // refrigerant check
+    Reported<int> defrostStep, defrostFlag, menuState, menuCategory;
+    Reported<int> protections;                          // bits 0 to 7, in the order of the table
+    Reported<int> liquid;                               // chillers: bits 0 to 2, in the order of the table
+    Reported<int> confirmed;                            // the unit has taken a control frame
+    Reported<int> testRun, totalAmount, standardAmount; // refrigerant check
 
     void DecodeStepControlPage(FrameBytes frame);
     void DecodeEmergencyPage(FrameBytes frame);
@@ -31,8 +31,8 @@ enum EmergencyRows : unsigned { kUsualRows = 1, kChillerRows = 2, kBoilerRows = 
 // Rows 1 to 15: one outdoor unit, a column each.
 struct EmergencyUnit {
     const Drives& drives;
-    float dischargeSuperheat[2] = {}; // K
-    int confirmed = 0;
+    Reported<float> dischargeSuperheat[2]; // K
+    Reported<int> confirmed;
 };
 void PostEmergencyUnitLabels(EmergencyRows rows = kUsualRows);
 void PostEmergencyUnit(int unit, const EmergencyUnit& state, EmergencyRows rows = kUsualRows);

@@ -115,8 +115,8 @@ void FaultDetection::SetFddSection(int testRunCode) const
 
     PostValue(1, kTextKey, Key(GetFddStateKey(m_state)));
     PostValue(2, kWhole.kind, D(testRun && m_step ? m_step - 1 : m_step));
-    PostMass(3, kNumber, F2(m_inputMass / 10.0));
-    PostCell({Group::AmountEntry}, testRunCode, kNumber, D(m_inputMass));
+    PostMass(3, kNumber, CellOf([&] { return F2(m_inputMass / 10.0); }));
+    PostCell({Group::AmountEntry}, testRunCode, kNumber, IfKnown(m_inputMass));
     PostValue(4, kTextKey, Key(m_completed ? "TXT_FDD_COMPLETED" : kNoJudgement));
     PostValue(5, kWhole.kind, D(m_remaining));
     PostValue(6, kTextKey, Key(GetFddResultKey(m_result)));
@@ -125,8 +125,8 @@ void FaultDetection::SetFddSection(int testRunCode) const
     PostValue(8, kTextKey, Key(m_completed && testRun ? GetEevReportKey(m_iduEev) : kNoJudgement));
     PostValue(9, kTextKey, Key(m_completed ? GetReportMessageKey(m_amount) : kNoJudgement));
     PostMass(10, kNumber, amountKnown ? F2(m_realMass / 10.0) : Key(kNoJudgement));
-    PostMass(11, kNumber, IfFinite(m_mass, {Format("%f", double(m_mass))}));
-    PostValue(12, kNumber, IfFinite(m_percentage, F2(m_percentage)));
+    PostMass(11, kNumber, CellOf([&] { return IfFinite(m_mass, {Format("%f", double(m_mass))}); }));
+    PostValue(12, kNumber, CellOf([&] { return IfFinite(m_percentage, F2(m_percentage)); }));
     PostCell(kFdd, 1203, kLiteral, {"%"});
     PostValue(13, kWhole.kind, D(m_displayStep));
 }

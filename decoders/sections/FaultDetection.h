@@ -1,6 +1,7 @@
 #pragma once
 
 #include "proto/FrameBytes.h"
+#include "proto/Reported.h"
 
 #include <optional>
 
@@ -19,7 +20,8 @@ public:
 private:
     int m_state = 0, m_displayStep = 0, m_step = 0, m_completed = 0, m_remaining = 0, m_result = 0;
     int m_oduEev = 0, m_iduEev = 0, m_amount = 0; // judgements
-    int m_inputMass = 0, m_realMass = 0;          // tenths
+    Reported<int> m_inputMass;                    // tenths
+    int m_realMass = 0;                           // the same
     std::optional<int> m_initialMass;             // the same
-    float m_mass = 0, m_percentage = 0;           // right now
+    Reported<float> m_mass, m_percentage;         // right now
 };

@@ -101,13 +101,13 @@ void SetSearch(HRU_INFO& h, int flags)
 
 void SetTemperatures(HRU_INFO& h, FrameBytes b, int place)
 {
-    h.measured = true;
     h.liquidPipe = b[place];
     h.pipeIn = b[place + 1];
     h.pipeOut = b[place + 2];
 }
 
-void SetFour(std::array<int, 8>& pipes, std::size_t first, int byte)
+template <class T>
+void SetFour(std::array<T, 8>& pipes, std::size_t first, int byte)
 {
     for (std::size_t i = 0; i < 4; ++i)
         pipes[first + i] = byte >> (6 - 2 * i) & 3;
@@ -167,21 +167,10 @@ struct Column {
 enum : unsigned { kShort4 = 1, kShort5 = 2, kLong4 = 4, kLong5 = 8, kLong = kLong4 | kLong5, kNot4 = kShort5 | kLong };
 constexpr unsigned kEvery = kShort4 | kNot4;
 
-// What comes with the readings.
-Cell Reading(const Column& c, Cell cell)
+// A unit that has just started tells its state before it has measured anything.
+Cell Temperature(const Column& c, int code)
 {
-    return c.h.measured ? std::move(cell) : Literal("-");
-}
-
-template <int HRU_INFO::*Code>
-Cell Temperature(const Column& c)
-{
-    return Reading(c, F2(g_IduPipeSensorTable[c.h.*Code]));
-}
-
-Cell SetIdus(const Column& c)
-{
-    return Reading(c, D(c.h.setIdu));
+    return c.h.liquidPipe || c.h.pipeIn || c.h.pipeOut ? F2(g_IduPipeSensorTable[code]) : Literal("-");
 }
 
 template <int Pipe>
@@ -194,13 +183,13 @@ Cell State(const Column& c)
 
 Cell SubcoolEev(const Column& c)
 {
-    return c.h.subcoolEev ? D(*c.h.subcoolEev) : Literal("-");
+    return D(c.h.subcoolEev);
 }
 
 template <int Pipe>
 Cell MiddleEev(const Column& c)
 {
-    return Reading(c, Literal(c.h.kind == kGen5 ? GetFanStepText(c.h.middleEev[Pipe]) : "-"));
+    return Literal(c.h.kind == kGen5 ? GetFanStepText(c.h.middleEev[Pipe]) : "-");
 }
 
 template <int Pipe, int First>
@@ -271,13 +260,13 @@ constexpr Row<Column> kRows[] = {
     {kLong,   "TXT_HRU_MID_EEV6",                        kPulses.As(kText),  MiddleEev<5>},
     {kLong,   "TXT_HRU_MID_EEV7",                        kPulses.As(kText),  MiddleEev<6>},
     {kLong,   "TXT_HRU_MID_EEV8",                        kPulses.As(kText),  MiddleEev<7>},
-    {kEvery,  "TXT_HRU_LIQUID_PIPE_TEMP",                kCelsius,           Temperature<&HRU_INFO::liquidPipe>},
-    {kEvery,  "TXT_HRU_PIPE_IN_TEMP",                    kCelsius,           Temperature<&HRU_INFO::pipeIn>},
-    {kEvery,  "TXT_HRU_PIPE_OUT_TEMP",                   kCelsius,           Temperature<&HRU_INFO::pipeOut>},
+    {kEvery,  "TXT_HRU_LIQUID_PIPE_TEMP",                kCelsius,           [](const Column& c) { return Temperature(c, c.h.liquidPipe); }},
+    {kEvery,  "TXT_HRU_PIPE_IN_TEMP",                    kCelsius,           [](const Column& c) { return Temperature(c, c.h.pipeIn); }},
+    {kEvery,  "TXT_HRU_PIPE_OUT_TEMP",                   kCelsius,           [](const Column& c) { return Temperature(c, c.h.pipeOut); }},
     {kShort5 | kLong5, "TXT_IDU_ADDITIONAL_INFORMATION", kText,              Nothing},
     {kShort4 | kLong4, "TXT_IDU_ADDITIONAL_INFORMATION", kWording.As(kText), Nothing},
     {kEvery,  "TXT_HRU_SEARCHED_IDU",                    kWhole,             [](const Column& c) { return D(c.h.searchedIdu); }},
-    {kEvery,  "TXT_HRU_SET_IDU",                         kWhole,             SetIdus},
+    {kEvery,  "TXT_HRU_SET_IDU",                         kWhole,             [](const Column& c) { return D(c.h.setIdu); }},
     {kEvery,  "TXT_HRU_PIPE_CONNECT_IDU1",               kWhole,             List<0, 0>},
     {kEvery,  "TXT_HRU_PIPE_CONNECT_IDU1",               kWhole,             List<0, 4>},
     {kEvery,  "TXT_HRU_PIPE_CONNECT_IDU2",               kWhole,             List<1, 0>},
@@ -315,12 +304,12 @@ constexpr Row<Column> kOldestRows[] = {
     {kEither,  "TXT_HRU_PIPE3_STATE",            kText,              State<2>},
     {kEither,  "TXT_HRU_PIPE4_STATE",            kText.As(kDecimal), [](const Column& c) { return Cell{GetModeName(c.h.pipeState[3])}; }},
     {kEither,  "TXT_HRU_EEV",                    kPulses,            SubcoolEev},
-    {kEither,  "TXT_HRU_LIQUID_PIPE_TEMP",       kCelsius,           Temperature<&HRU_INFO::liquidPipe>},
-    {kEither,  "TXT_HRU_PIPE_IN_TEMP",           kCelsius,           Temperature<&HRU_INFO::pipeIn>},
-    {kEither,  "TXT_HRU_PIPE_OUT_TEMP",          kCelsius,           Temperature<&HRU_INFO::pipeOut>},
+    {kEither,  "TXT_HRU_LIQUID_PIPE_TEMP",       kCelsius,           [](const Column& c) { return Temperature(c, c.h.liquidPipe); }},
+    {kEither,  "TXT_HRU_PIPE_IN_TEMP",           kCelsius,           [](const Column& c) { return Temperature(c, c.h.pipeIn); }},
+    {kEither,  "TXT_HRU_PIPE_OUT_TEMP",          kCelsius,           [](const Column& c) { return Temperature(c, c.h.pipeOut); }},
     {kEither,  "TXT_IDU_ADDITIONAL_INFORMATION", kWhole,             nullptr},
     {kEither,  "TXT_HRU_SEARCHED_IDU",           kWhole,             [](const Column& c) { return D(c.h.searchedIdu); }},
-    {kEither,  "TXT_HRU_SET_IDU",                kWhole,             SetIdus},
+    {kEither,  "TXT_HRU_SET_IDU",                kWhole,             [](const Column& c) { return D(c.h.setIdu); }},
     {kOnLine,  "TXT_HRU_PIPE_CONNECT_IDU1",      kWhole,             LastList<0, 0>},
     {kOnLine,  "TXT_HRU_PIPE_CONNECT_IDU1",      kWhole,             LastList<0, 4>},
     {kOnLine,  "TXT_HRU_PIPE_CONNECT_IDU2",      kWhole,             LastList<1, 0>},
@@ -471,7 +460,6 @@ void HeatRecovery::SetHruAttributeData(const CVFrameParser& packet)
             pipe = value;
             break;
         case 603:
-            h.measured = value != 0;
             h.liquidPipe = value;
             break;
         case 604:

@@ -1,9 +1,9 @@
 #pragma once
 
 #include "proto/FrameBytes.h"
+#include "proto/Reported.h"
 
 #include <array>
-#include <optional>
 
 class CVFrameParser;
 
@@ -13,14 +13,14 @@ struct HRU_INFO {
     int kind = 0;    // 0 Gen II, 1 Gen IV, 2 Gen V
     // Pipe search
     int searchEnable = 0, main = 0, searching = 0, searchEnd = 0, searchStep = 0;
-    int searchedIdu = 0, setIdu = 0;
-    bool measured = false;                       // the newest kind tells its readings in a frame of their own
-    std::optional<int> subcoolEev;               // pulses; not every frame has it
-    std::array<int, 8> pipeState{};              // 0 off, 1 cooling, 2 heating, 3 fan
-    std::array<int, 8> middleEev{};              // 0 to 3
-    int liquidPipe = 0, pipeIn = 0, pipeOut = 0; // sensor codes
-    int listPipe = 0;                            // whose list has come last on the indoor-unit line
-    std::array<std::array<int, 8>, 8> idu{};     // by pipe: addresses of its indoor units, 0 none
+    int searchedIdu = 0;
+    // The newest kind tells its readings in a frame of their own.
+    Reported<int> setIdu, subcoolEev;          // pulses
+    std::array<int, 8> pipeState{};            // 0 off, 1 cooling, 2 heating, 3 fan
+    std::array<Reported<int>, 8> middleEev;    // 0 to 3
+    Reported<int> liquidPipe, pipeIn, pipeOut; // sensor codes
+    int listPipe = 0;                          // whose list has come last on the indoor-unit line
+    std::array<std::array<int, 8>, 8> idu{};   // by pipe: addresses of its indoor units, 0 none
 };
 
 // Heat-recovery units 1 to 16 and their table (group 7), a column each. As soon as one of the newest kind is there, the

@@ -11,13 +11,13 @@ constexpr int kData = 3;
 constexpr int kErrorRegister = 2;
 constexpr int kValueColumn = 2;
 
-void Store(std::array<std::int16_t, ChillerRegisters::kCount>& registers, FrameBytes reply, int block, int secondBlock)
+void Store(std::array<Reported<int>, ChillerRegisters::kCount>& registers, FrameBytes reply, int block, int secondBlock)
 {
     if (block != 1 && block != secondBlock)
         return;
     const int end = block == 1 ? secondBlock : ChillerRegisters::kCount;
     for (int n = block; n < end; ++n)
-        registers[std::size_t(n)] = std::int16_t(reply.s16be(kData + 2 * (n - block)));
+        registers[std::size_t(n)] = reply.s16be(kData + 2 * (n - block));
 }
 } // namespace
 
@@ -54,9 +54,9 @@ void ModbusDecoder::DecodeModbusReply(FrameBytes reply, int function, int block)
     SetMultiLang();
 }
 
-bool ModbusDecoder::Knows(std::span<const std::int16_t> registers)
+bool ModbusDecoder::Knows(std::span<const Reported<int>> registers)
 {
-    return std::ranges::count(registers, 0) != std::ssize(registers);
+    return std::ranges::any_of(registers, [](int value) { return value != 0; });
 }
 
 bool ModbusDecoder::HearModel(int modelType)

@@ -3,15 +3,13 @@
 #include "decoders/sections/OduCommon.h"
 #include "proto/Told.h"
 
-#include <bitset>
-
 // What a chiller has answered, by the numbers that stand in the requests. The rows of its tables read here, so the
 // table of a family is also its list of registers.
 struct ChillerRegisters {
     static constexpr int kCount = 152;
 
-    std::array<std::int16_t, kCount> input{}, holding{};
-    std::bitset<kCount> discrete;
+    std::array<Reported<int>, kCount> input, holding;
+    std::array<Reported<bool>, kCount> discrete;
 };
 
 // The decoders of the Modbus chillers. A chiller is one outdoor unit.
@@ -48,7 +46,7 @@ protected:
     void SetMultiLang();
     void PostModelLines(int mode, const char* name);
     // The registers up to the one that names the model. False: only zeros, it has just started.
-    static bool Knows(std::span<const std::int16_t> registers);
+    static bool Knows(std::span<const Reported<int>> registers);
     // It has told its model. True: another one than before.
     bool HearModel(int modelType);
 

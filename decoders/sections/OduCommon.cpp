@@ -7,6 +7,8 @@
 #include "proto/Model.h"
 #include "proto/SystemState.h"
 
+#include <limits>
+
 namespace
 {
 constexpr Table kTargets{Section::Targets};
@@ -80,22 +82,23 @@ void ClearRows(const Table& table, int rows)
         PostLabel(table, row * 100 + 1, Light(kText), "");
 }
 
-void OduTargets::SetPressures(const CRefrigTable& match, int highCode, int lowCode)
+void OduTargets::SetPressures(const CRefrigTable& match, Reported<int> highCode, Reported<int> lowCode)
 {
-    high = match.m_aHighPressure[highCode];
-    low = match.m_aLowPressure[lowCode];
-    condensing = match.m_aHighSatTemp[highCode];
-    evaporating = match.m_aLowSatTemp[lowCode];
-    highGlide = match.m_aHighGlide[highCode];
-    lowGlide = match.m_aLowGlide[lowCode];
+    high = At(match.m_aHighPressure, highCode);
+    low = At(match.m_aLowPressure, lowCode);
+    condensing = At(match.m_aHighSatTemp, highCode);
+    evaporating = At(match.m_aLowSatTemp, lowCode);
+    highGlide = At(match.m_aHighGlide, highCode);
+    lowGlide = At(match.m_aLowGlide, lowCode);
 }
 
-void SetStatusPressures(int unit, const CRefrigTable& match, int highCode, int lowCode)
+void SetStatusPressures(int unit, const CRefrigTable& match, Reported<int> highCode, Reported<int> lowCode)
 {
+    constexpr float kUnknown = std::numeric_limits<float>::quiet_NaN();
     ODU_STATUS& status = g_OduStatus[unit];
-    status.fCondensing = match.m_aHighSatTemp[highCode];
-    status.fEvaporating = match.m_aLowSatTemp[lowCode];
-    status.fHighGlide = match.m_aHighGlide[highCode];
+    status.fCondensing = At(match.m_aHighSatTemp, highCode).Or(kUnknown);
+    status.fEvaporating = At(match.m_aLowSatTemp, lowCode).Or(kUnknown);
+    status.fHighGlide = At(match.m_aHighGlide, highCode);
 }
 
 void PostModelLine(ModelLine line, const Cell& cell)

@@ -115,14 +115,14 @@ void PostValues(const PlacedRows<View> (&tables)[N], unsigned is, int column, co
 // ---- Group 1, section 1: targets and traces of the whole system
 
 struct OduTargets {
-    int highTarget = 0, high = 0, lowTarget = 0, low = 0;                                             // kPa
-    float superheatTarget = 0, subcoolTarget = 0;                                                     // K
-    float condensing = 0, evaporating = 0, suction = 0, subcoolOut = 0, liquidPipe = 0, iduPipes = 0; // degrees C
-    float highGlide = 0, lowGlide = 0;                  // K, see CRefrigTable
-    int highColour = 0, lowColour = 0, ratioColour = 0; // of a check point
+    Reported<int> highTarget, high, lowTarget, low;                                     // kPa
+    Reported<float> superheatTarget, subcoolTarget;                                     // K
+    Reported<float> condensing, evaporating, suction, subcoolOut, liquidPipe, iduPipes; // degrees C
+    Reported<float> highGlide, lowGlide;                                                // K, see CRefrigTable
+    int highColour = 0, lowColour = 0, ratioColour = 0;                                 // of a check point
 
     // Pressures and boiling temperatures from the codes of the sensors.
-    void SetPressures(const CRefrigTable& match, int highCode, int lowCode);
+    void SetPressures(const CRefrigTable& match, Reported<int> highCode, Reported<int> lowCode);
     float Superheat(float gas) const { return gas - (evaporating + lowGlide); }
     float Subcooling(float liquid) const { return (condensing - highGlide) - liquid; }
     float Ratio() const { return (float(high) + kAtmosphere) / (float(low) + kAtmosphere); }
@@ -133,13 +133,13 @@ template <class Unit>
 OduTargets TargetsOf(const Unit& o, const CRefrigTable& match, const CSensorTable& sensor)
 {
     OduTargets t;
-    t.highTarget = match.m_aHighPressure[o.highTarget];
-    t.lowTarget = match.m_aLowPressure[o.lowTarget];
-    t.superheatTarget = float(o.superheatTarget) / 10;
-    t.subcoolTarget = float(o.subcoolTarget) / 10;
+    t.highTarget = At(match.m_aHighPressure, o.highTarget);
+    t.lowTarget = At(match.m_aLowPressure, o.lowTarget);
+    t.superheatTarget = Derive([&o] { return float(o.superheatTarget) / 10; });
+    t.subcoolTarget = Derive([&o] { return float(o.subcoolTarget) / 10; });
     t.SetPressures(match, o.high, o.low);
-    t.suction = sensor.m_aSuction[o.suction];
-    t.subcoolOut = sensor.m_aPipe[o.subcoolOut];
+    t.suction = At(sensor.m_aSuction, o.suction);
+    t.subcoolOut = At(sensor.m_aPipe, o.subcoolOut);
     return t;
 }
 
@@ -162,7 +162,7 @@ void PostTargetLabels(unsigned cells = kAllTargetCells);
 void PostTargets(std::span<const OduTargets> units, int count, unsigned cells = kAllTargetCells);
 
 // Boiling temperatures of one unit for g_OduStatus, from the codes of its pressure sensors.
-void SetStatusPressures(int unit, const CRefrigTable& match, int highCode, int lowCode);
+void SetStatusPressures(int unit, const CRefrigTable& match, Reported<int> highCode, Reported<int> lowCode);
 
 // ---- Group 1, section 6: the lines of the status panel
 
@@ -215,14 +215,13 @@ void PostGraphPresets(const std::array<const char*, 5>& lists);
 // ---- Group 1, section 8: protections that hold a drive back
 
 struct Limits {
-    bool overload = false, current = false, temperature = false, voltage = false;
+    Reported<bool> overload, current, temperature, voltage;
 
     void operator|=(const Limits& more)
     {
-        overload |= more.overload;
-        current |= more.current;
-        temperature |= more.temperature;
-        voltage |= more.voltage;
+        for (const auto field : {&Limits::overload, &Limits::current, &Limits::temperature, &Limits::voltage})
+            if ((more.*field).IsKnown())
+                this->*field = (this->*field).Or(false) || more.*field;
     }
 };
 void PostLimitLabels();

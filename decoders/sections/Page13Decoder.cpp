@@ -57,7 +57,7 @@ void Page13Decoder::SetModelSection()
     SetErrorLine();
     PostModelLine(kNameLine, {ModelText()});
     PostVersionLine(kMainVersionLine, [this](int n) { return Unit(n).version; });
-    PostModelLine(kEepromLine, {JoinUnits(OduCount(), [this](int n) { return std::to_string(Unit(n).option); })});
+    PostModelLine(kEepromLine, {JoinUnits(OduCount(), [this](int n) { return IfKnown(Unit(n).option).text; })});
     PostUnknownVersions({kExtensionLine, kInverterVersionLine, kFanVersionLine});
 }
 
@@ -136,5 +136,5 @@ void FourPageUnit::DecodeCommonData(FrameBytes b, int kind)
 
 Cell FourPageUnit::Inverter() const
 {
-    return {Format("%d/%d", inverterTarget, inverterTrace)};
+    return {Format("%d/%d", int(inverterTarget), int(inverterTrace))};
 }

@@ -5,17 +5,17 @@
 
 // What every outdoor unit of the 13-byte link reports. Pressures and temperatures are 8-bit sensor codes.
 struct Page13Unit {
-    int mode = 0;   // 0 off, 1 cooling, 2 heating
-    int number = 0; // the unit's own
+    Reported<int> mode; // 0 off, 1 cooling, 2 heating
+    int number = 0;     // the unit's own
     int error = 0;
-    int inverterTarget = 0, inverterTrace = 0;  // Hz
-    int superheatTarget = 0, subcoolTarget = 0; // 0.1 K
-    int highTarget = 0, high = 0, lowTarget = 0, low = 0;
-    int air = 0, suction = 0, discharge = 0, exchanger = 0, liquidPipe = 0, subcoolOut = 0, iduPipes = 0;
-    int inputCurrent = 0, upCurrent = 0; // 0.2 A
-    int inputVoltage = 0, inputFrequency = 0, dcLink = 0;
-    std::string version; // of the main software
-    int option = 0;      // stands where the newer families have the version of their EEPROM
+    Reported<int> inverterTarget, inverterTrace;  // Hz
+    Reported<int> superheatTarget, subcoolTarget; // 0.1 K
+    Reported<int> highTarget, high, lowTarget, low;
+    Reported<int> air, suction, discharge, exchanger, liquidPipe, subcoolOut, iduPipes;
+    Reported<int> inputCurrent, upCurrent; // 0.2 A
+    Reported<int> inputVoltage, inputFrequency, dcLink;
+    std::string version;  // of the main software
+    Reported<int> option; // stands where the newer families have the version of their EEPROM
     ErrorMemory told;
 };
 
@@ -91,12 +91,13 @@ private:
 //    9      heat sink of the fan
 //   14      third number of the version
 struct FourPageUnit : Page13Unit {
-    bool compressorLimited = false, pfcLimited = false, fanLimited = false, powerRelay = false, pfc = false;
-    bool constantSpeed[2] = {}, heater[2] = {}, inverterHeater = false;
-    bool accumulator = false, hotGas = false, fourWay = false;
-    int fanTarget[2] = {}, fanTrace[2] = {}, fanAlarm[2] = {}, fanCurrent[2] = {};
-    int mainEev = 0, subEev = 0, subcoolEev = 0;
-    int constantDischarge[2] = {}, constantCurrent[2] = {}, ipm = 0, heatSink = 0;
+    Reported<bool> compressorLimited, pfcLimited, fanLimited, powerRelay, pfc;
+    Reported<bool> constantSpeed[2], heater[2], inverterHeater;
+    Reported<bool> accumulator, hotGas, fourWay;
+    Reported<int> fanTarget[2], fanTrace[2], fanCurrent[2];
+    int fanAlarm[2] = {};
+    Reported<int> mainEev, subEev, subcoolEev;
+    Reported<int> constantDischarge[2], constantCurrent[2], ipm, heatSink;
     int versionPart[3] = {};
 
     FourPageUnit() { version = "0.0.0"; }

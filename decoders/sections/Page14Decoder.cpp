@@ -133,8 +133,9 @@ void Page14Decoder::DecodeOduPage(FrameBytes frame, int page)
     } else if (page >= kFirstUnitPage && page < kFirstUnitPage + kMostOdu) {
         DecodeUnitPage(frame, page - kFirstUnitPage);
     } else if (page == kMiscPage) {
-        for (std::size_t i = 0; i < m_misc.size(); ++i)
-            m_misc[i] = std::uint8_t(frame[int(i)]);
+        m_misc.emplace();
+        for (std::size_t i = 0; i < m_misc->size(); ++i)
+            (*m_misc)[i] = std::uint8_t(frame[int(i)]);
     } else {
         m_idus.DecodeOduPage(frame, page);
     }
@@ -209,7 +210,9 @@ void Page14Decoder::SetMiscRows(int firstRow, std::span<const Row<FrameBytes>> r
 
 void Page14Decoder::SetMiscSection() const
 {
-    PostValues(m_miscTable, m_miscRows, 1, 2, FrameBytes(m_misc));
+    int row = m_miscTable.first;
+    for (const Row<FrameBytes>& r : m_miscRows)
+        PostCell(m_miscTable, row++ * 100 + 2, r.measure.kind, m_misc ? r.value(FrameBytes(*m_misc)) : Literal("-"));
 }
 
 void Page14Decoder::SetModelSection()

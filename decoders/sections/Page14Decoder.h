@@ -20,12 +20,12 @@ constexpr int kIduCountPlace = 28;
 
 // What every outdoor unit of the 14-byte link reports. Pressures and temperatures are 8-bit sensor codes.
 struct Page14Unit {
-    int mode = 0;   // 0 off, 1 cooling, 2 heating
-    int number = 0; // the unit's own
+    Reported<int> mode; // 0 off, 1 cooling, 2 heating
+    int number = 0;     // the unit's own
     int error = 0;
-    int superheatTarget = 0, subcoolTarget = 0; // 0.1 K
-    int highTarget = 0, high = 0, lowTarget = 0, low = 0;
-    int air = 0, suction = 0, liquidPipe = 0, subcoolOut = 0, iduPipes = 0;
+    Reported<int> superheatTarget, subcoolTarget; // 0.1 K
+    Reported<int> highTarget, high, lowTarget, low;
+    Reported<int> air, suction, liquidPipe, subcoolOut, iduPipes;
     Limits limits;
     Page14Version version;
     ErrorMemory told;
@@ -57,11 +57,12 @@ struct Page14Unit {
 //   third    2-6 - 26-30;  9 heat exchanger;  13 subcooling pipe out;  14 liquid pipe;  17 pipes of the indoor units
 //   fourth   2-5 - 41-44;  8 - 47;  10 - 51;  14 - 61;  17 - 64
 struct OneInverterUnit : Page14Unit {
-    int inverterTarget = 0, inverterTrace = 0;
-    bool heater = false, fourWay = false, hotGas = false, powerRelay = false, pfc = false, inverterAlarm = false;
-    int mainEev = 0, subcoolEev = 0; // pulses
-    int discharge = 0, exchanger = 0;
-    int inputCurrent = 0, inputVoltage = 0, inputFrequency = 0, upCurrent = 0, dcLink = 0, ipm = 0;
+    Reported<int> inverterTarget, inverterTrace;
+    Reported<bool> heater, fourWay, hotGas, powerRelay, pfc;
+    bool inverterAlarm = false;
+    Reported<int> mainEev, subcoolEev; // pulses
+    Reported<int> discharge, exchanger;
+    Reported<int> inputCurrent, inputVoltage, inputFrequency, upCurrent, dcLink, ipm;
 
     void DecodeCommonData(FrameBytes frame);
     void DecodeCommonLineData(FrameBytes frame, int kind);
@@ -118,7 +119,7 @@ private:
 
     Class m_class;
     Page14Idus m_idus;
-    std::array<std::uint8_t, 32> m_misc{}; // the page as it came
+    std::optional<std::array<std::uint8_t, 32>> m_misc; // the page as it came
     Table m_miscTable{Group::Emergency};
     std::span<const Row<FrameBytes>> m_miscRows;
 };

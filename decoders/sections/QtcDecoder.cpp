@@ -21,7 +21,7 @@
 namespace
 {
 struct QtcTargets : OduTargets {
-    float subcoolIn = 0;
+    Reported<float> subcoolIn;
 };
 
 constexpr Table kTargetTable{Section::Targets};
@@ -236,13 +236,15 @@ void QtcDecoder::SetTargetSection() const
     for (int n = 0; n < count; ++n) {
         const QtcCircuit& c = m_circuit[n];
         OduTargets& t = shared[n] = TargetsOf(c, m_cMatch, m_cSensor);
-        t.liquidPipe = pipe[c.liquidPipe];
-        own[n] = {t, pipe[c.subcoolIn]};
+        t.liquidPipe = At(pipe, c.liquidPipe);
+        own[n] = {t, At(pipe, c.subcoolIn)};
     }
     PostTargets(shared, count, kSharedTargets);
     PostPairs(kTargetTable, kTargets, 1, std::span<const QtcTargets>(own), count);
 
-    auto gap = [&](int m) { return F2(std::abs(pipe[m_module[m].loadOut] - pipe[m_module[m].loadIn])).text; };
+    auto gap = [&](int m) {
+        return CellOf([&] { return F2(std::abs(pipe[m_module[m].loadOut] - pipe[m_module[m].loadIn])); }).text;
+    };
     if (HasModule(0))
         PostCell(kTargetTable, kLoadGapValue, kKelvin.kind, {JoinUnits(Modules(), gap)});
 }
@@ -258,13 +260,13 @@ void QtcDecoder::SetModuleSections(int module) const
 void QtcDecoder::SetStatusActuators(int circuit, const QtcCircuit& first, const QtcCircuit& second)
 {
     ODU_STATUS &a = g_OduStatus[circuit], &b = g_OduStatus[circuit + 1];
-    a.nInverter[0] = first.inverterTrace;
-    a.nFan[0] = first.fanTrace * 10;
+    a.nInverter[0] = first.inverterTrace.Or(-1);
+    a.nFan[0] = Times(first.fanTrace, 10).Or(-1);
     a.nMainEev = first.shellEev;
     a.nSubcoolEev = first.subcoolEev;
     a.nInjectionEev[0] = first.injectionEev;
-    b.nInverter[1] = second.inverterTrace;
-    b.nFan[1] = second.fanTrace * 10;
+    b.nInverter[1] = second.inverterTrace.Or(-1);
+    b.nFan[1] = Times(second.fanTrace, 10).Or(-1);
     b.nSubEev = second.shellEev;
     b.nSubcoolEev = second.subcoolEev;
     b.nInjectionEev[1] = second.injectionEev;
@@ -280,7 +282,8 @@ void QtcDecoder::SetLimitSection(int module) const
 void QtcDecoder::SetEmergencySection(int module) const
 {
     const QtcCircuit& c = m_circuit[2 * module];
-    const float superheat = m_cSensor.m_aDischarge[c.discharge] - m_cMatch.m_aHighSatTemp[c.high];
+    const auto superheat =
+        Derive([&] { return m_cSensor.m_aDischarge[c.discharge] - m_cMatch.m_aHighSatTemp[c.high]; });
     Drives drives = c.drives;
     if (m_circuits == 2) // as in the other tables, inverter 2 is that of the second circuit
         drives.inverter[1] = m_circuit[2 * module + 1].Inverter();
@@ -310,6 +313,6 @@ void QtcDecoder::SetModelSection()
     postAll(kMainVersionLine, [](const OduVersion& v) { return v.Main(1); });
     postAll(kExtensionLine, [](const OduVersion& v) { return std::to_string(v.extension); });
     postAll(kEepromLine, [](const OduVersion& v) { return v.Eeprom(); });
-    postDrives(kInverterVersionLine, [](const QtcCircuit& c) { return c.Inverter().version; });
-    postDrives(kFanVersionLine, [](const QtcCircuit& c) { return c.Fan().version; });
+    postDrives(kInverterVersionLine, [](const QtcCircuit& c) -> int { return c.Inverter().version; });
+    postDrives(kFanVersionLine, [](const QtcCircuit& c) -> int { return c.Fan().version; });
 }

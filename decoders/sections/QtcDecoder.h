@@ -8,22 +8,22 @@
 // One refrigerant circuit of a QTC chiller. Pressures and temperatures are 10-bit sensor codes. The layouts stand in
 // the files of the two families.
 struct QtcCircuit {
-    int inverterTarget = 0; // Hz
-    int fanTarget = 0;      // in steps of 10 a minute
-    int highTarget = 0, lowTarget = 0;
-    int superheatTarget = 0, subcoolTarget = 0; // 0.1 K
+    Reported<int> inverterTarget; // Hz
+    Reported<int> fanTarget;      // in steps of 10 a minute
+    Reported<int> highTarget, lowTarget;
+    Reported<int> superheatTarget, subcoolTarget; // 0.1 K
     int error = 0;
     ErrorMemory told;
 
-    bool hotGas = false, heater = false, fourWay = false, receiverIn = false, receiverOut = false;
-    bool igbtFan = false;
+    Reported<bool> hotGas, heater, fourWay, receiverIn, receiverOut;
+    Reported<bool> igbtFan;
 
-    int shellEev = 0, subcoolEev = 0, injectionEev = 0; // pulses
-    int high = 0, low = 0, suction = 0, discharge = 0, exchanger = 0, waterIn = 0, waterOut = 0;
-    int subcoolIn = 0, subcoolOut = 0, air = 0, liquidPipe = 0;
+    Reported<int> shellEev, subcoolEev, injectionEev; // pulses
+    Reported<int> high, low, suction, discharge, exchanger, waterIn, waterOut;
+    Reported<int> subcoolIn, subcoolOut, air, liquidPipe;
 
     Drives drives;
-    int inverterTrace = 0, fanTrace = 0;
+    Reported<int> inverterTrace, fanTrace;
     // A circuit has one compressor and one fan on show, but two pages for each: the one that came last counts.
     const InverterDrive& Inverter() const { return drives.inverter[m_inverter]; }
     const FanDrive& Fan() const { return drives.fan[m_fan]; }
@@ -40,12 +40,12 @@ private:
 
 // What the circuits of one outdoor unit share.
 struct QtcModule {
-    int mode = 0;   // 0 off, 1 cooling, 2 heating
-    int number = 0; // its own
-    bool pump = false, loadSwitch = false, coolingFan = false;
-    int loadIn = 0, loadOut = 0; // water, sensor codes
-    int setPoint = 0;            // degrees C
-    int mostDrive = 0;
+    Reported<int> mode; // 0 off, 1 cooling, 2 heating
+    int number = 0;     // its own
+    Reported<bool> pump, loadSwitch, coolingFan;
+    Reported<int> loadIn, loadOut; // water, sensor codes
+    Reported<int> setPoint;        // degrees C
+    Reported<int> mostDrive;
     OduVersion version;
 
     void DecodeCommonData(FrameBytes frame);

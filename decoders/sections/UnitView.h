@@ -31,8 +31,8 @@ std::array<OduTargets, kMostOdu> TargetsFromCodes(const std::array<Unit, kMostOd
     for (int n = 0; n < kMostOdu; ++n) {
         const Unit& o = units[n];
         OduTargets& t = all[n] = TargetsOf(o, match, sensor);
-        t.liquidPipe = sensor.m_aPipe[o.liquidPipe];
-        t.iduPipes = sensor.m_aPipe[o.iduPipes];
+        t.liquidPipe = At(sensor.m_aPipe, o.liquidPipe);
+        t.iduPipes = At(sensor.m_aPipe, o.iduPipes);
     }
     return all;
 }

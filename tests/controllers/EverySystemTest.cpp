@@ -1,3 +1,4 @@
+#include "controllers/link/PageGate.h"
 #include "tests/controllers/HubTest.h"
 #include "tests/support/IdentityFrame.h"
 
@@ -67,6 +68,94 @@ private:
     std::unique_ptr<Decoder> m_decoder;
     std::vector<std::uint8_t> m_bytes;
 };
+
+// A decoder that keeps the latest of each page, so that a second one can be given all but one.
+class PageKeeper : public Decoder
+{
+public:
+    using Values = std::map<std::string, std::string>; // by place
+
+    explicit PageKeeper(int type) : m_decoder(::MakeDecoder(type)) { s_pages.clear(); }
+    static std::unique_ptr<Decoder> Make(int type) { return std::make_unique<PageKeeper>(type); }
+
+    void DecodeCommandPage(FrameBytes b, int code, int index) override
+    {
+        Keep(b, {code, index}, [=](Decoder& d, FrameBytes page) { d.DecodeCommandPage(page, code, index); });
+    }
+    void DecodeOduPage(FrameBytes b, int n) override
+    {
+        Keep(b, {n, n}, [=](Decoder& d, FrameBytes page) { d.DecodeOduPage(page, n); });
+    }
+    void DecodePage(FrameBytes b, int n) override
+    {
+        Keep(b, {n, n}, [=](Decoder& d, FrameBytes page) { d.DecodePage(page, n); });
+    }
+    void DecodeModbusReply(FrameBytes b, int function, int block) override
+    {
+        Keep(b, {function, block}, [=](Decoder& d, FrameBytes page) { d.DecodeModbusReply(page, function, block); });
+    }
+    void SetParser(FrameBytes b, int code, int index) override { m_decoder->SetParser(b, code, index); }
+    void SetIduAttributeData(const CVFrameParser& packet) override { m_decoder->SetIduAttributeData(packet); }
+    const CRefrigTable& Refrigerant() const override { return m_decoder->Refrigerant(); }
+    bool AutoTestRuns() const override { return m_decoder->AutoTestRuns(); }
+
+    static std::vector<PageId> Pages()
+    {
+        std::vector<PageId> ids;
+        for (const auto& [id, page] : s_pages)
+            ids.push_back(id);
+        return ids;
+    }
+
+    // What is shown when this page never comes.
+    static Values ShownWithout(std::optional<PageId> lost)
+    {
+        g_ItemQueue.RemoveAll();
+        g_OduStatus = {};
+        const auto decoder = ::MakeDecoder(g_Proto.nModelType);
+        g_ItemQueue.RemoveAll(); // its labels
+        for (const auto& [id, page] : s_pages)
+            if (id != lost) {
+                page.decode(*decoder, FrameBytes(page.bytes));
+                decoder->SetParser(FrameBytes(page.bytes), id.code, id.index);
+            }
+        Values values;
+        for (ITEM_MSG item; g_ItemQueue.Pop(item);)
+            if (IsOfOutdoorUnits(item))
+                values[Format("%d.%d.%d %d", item.nGroup, item.nSection, item.nSub, item.nCode)] = item.text;
+        return values;
+    }
+
+private:
+    static bool IsOfOutdoorUnits(const ITEM_MSG& item)
+    {
+        return item.nGroup == 6 || (item.nGroup == 1 && item.nSection != 2 && item.nSection <= 5);
+    }
+
+    struct Page {
+        std::vector<std::uint8_t> bytes;
+        std::function<void(Decoder&, FrameBytes)> decode;
+    };
+
+    void Keep(FrameBytes frame, PageId id, std::function<void(Decoder&, FrameBytes)> decode)
+    {
+        decode(*m_decoder, frame);
+        s_pages[id] = {{frame.Bytes().begin(), frame.Bytes().end()}, std::move(decode)};
+    }
+    std::unique_ptr<Decoder> m_decoder;
+    static inline std::map<PageId, Page> s_pages;
+};
+
+// "-/1720" of "1830/1720": all that is known is right.
+bool IsKnownPart(std::string part, std::string whole)
+{
+    ReplaceAll(part, "\n", "/");
+    ReplaceAll(whole, "\n", "/");
+    const auto a = Split(part, '/'), b = Split(whole, '/');
+    return part == "-" || (a.size() == b.size() && std::ranges::equal(a, b, [](const auto& one, const auto& all) {
+                               return one == "-" || one == all;
+                           }));
+}
 
 class EverySystem : public HubTest, public testing::WithParamInterface<std::string>
 {
@@ -174,6 +263,19 @@ TEST_P(EverySystem, NoValueComesFromBehindTheEndOfItsPage)
     }
     for (const auto& [place, texts] : values[0])
         EXPECT_EQ(values[1][place], texts) << place;
+}
+
+TEST_P(EverySystem, ShowsADashForWhatAPageThatNeverComesWouldTell)
+{
+    factories.decoder = PageKeeper::Make;
+    Connect(GetParam());
+    ASSERT_TRUE(Until(300'000, [] { return g_FirstCycleDone == 1; }));
+    const PageKeeper::Values whole = PageKeeper::ShownWithout({});
+    for (const PageId lost : PageKeeper::Pages())
+        for (const auto& [place, text] : PageKeeper::ShownWithout(lost))
+            if (const auto it = whole.find(place); it != whole.end())
+                EXPECT_PRED2(IsKnownPart, text, it->second)
+                    << place << " without page " << lost.code << ' ' << lost.index;
 }
 
 // Every start begins with the model that the unit tells, and for a variant that is the plain one of its family.

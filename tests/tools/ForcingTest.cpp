@@ -602,6 +602,9 @@ TEST_F(ForcingWindow, DefrostTakesThePlaceOfForcing)
 TEST_F(ForcingWindow, AnAmountThatTheUnitHasNotToldIsEntered)
 {
     AutoITRDlg amount;
+    ITEM_MSG unknown;
+    unknown.text = "-";
+    amount.RouteItem(unknown);
     amount.Toggle(&owner);
     EXPECT_EQ(dynamic_cast<CZtEdit&>(*amount.Child(AutoITRDlg::kKilograms)).GetText(), "");
     Probe::Click(*amount.Child(AutoITRDlg::kStart));
@@ -669,6 +672,17 @@ TEST_F(ForcingWindow, SpecialCommands)
     Probe::Click(*tuning.Child(AutoTuning::kExe));
     EXPECT_EQ(mode(), -1);
     EXPECT_EQ(boxes.back(), GetText("TXT_NOT_SUPPORTED_FUCTION_ERR"));
+}
+
+// A page may be lost or never come, and a 0 would stop the compressor.
+TEST_F(ForcingWindow, AFieldWaitsForThePageThatTellsIt)
+{
+    ForgetReports();
+    Open(Type::Aeris5);
+    g_OduStatus[0] = {.nInverter = {-1}, .nMainEev = 300};
+    NoteReport(OduId(0));
+    Advance(200);
+    EXPECT_EQ(Shown("INV/INV1 M") + "/" + Shown("EEV/EEV1 M"), "/300");
 }
 
 // Each while it forces, with something typed since.

@@ -282,7 +282,9 @@ bool FormState::FollowReadings(const FormState* sent)
         m_entries[n] = {.source = Entry::kAwaited};
         if (known) {
             const ODU_STATUS& record = g_OduStatus.at(unit * Form().circuits + cell.row->circuit);
-            m_entries[n] = {.text = std::to_string(ReadingOf(record, cell.row->reading)), .source = Entry::kRead};
+            const int reading = ReadingOf(record, cell.row->reading);
+            m_entries[n] = reading >= 0 ? Entry{.text = std::to_string(reading), .source = Entry::kRead}
+                                        : Entry{.source = Entry::kAwaited};
         }
         changed |= m_entries[n] != before;
     }

@@ -320,6 +320,6 @@ void AutoITRDlg::OnWatch()
 
 void AutoITRDlg::RouteItem(ITEM_MSG& item)
 {
-    m_amount = ParseReal(item.text);
+    m_amount = item.text == "-" ? -1 : ParseReal(item.text);
     item.SetFlags(0);
 }
