@@ -74,8 +74,10 @@ void IduOrder::Add()
 {
     for (std::size_t index = 0; index < m_commands.size(); ++index) {
         if (g_IDUCommand[index].nSelected) {
+            const std::int64_t since = m_commands[index].nSelected ? m_waiting[index].since : NowMs();
             m_commands[index] = g_IDUCommand[index];
-            m_waiting[index] = {.given = NowMs(), .gap = GapNumber(), .known = IsIduHeard(int(index) + 1)};
+            m_waiting[index] = {
+                .since = since, .given = NowMs(), .gap = GapNumber(), .known = IsIduHeard(int(index) + 1)};
         } else if (!m_commands[index].nSelected) {
             m_commands[index].nSetTemp = g_IDUCommand[index].nSetTemp; // no unit reports it
             m_commands[index].nCurMode = g_IDUCommand[index].nCurMode;
@@ -112,7 +114,7 @@ std::optional<int> IduOrder::NextGroup(IduUnits (*unitsOf)(int group), bool mark
     for (int group = 0; group <= int(unsent.size()); ++group) {
         const IduUnits units = unitsOf(group);
         for (int n = 1; n <= int(units.size()) && (units & unknown).none(); ++n) {
-            const std::pair turn(m_commands[n - 1].runMode != IduMode::Stop, m_waiting[n - 1].given);
+            const std::pair turn(m_commands[n - 1].runMode != IduMode::Stop, m_waiting[n - 1].since);
             if (!(units & unsent)[n - 1] || (next && turn >= first))
                 continue;
             next = group;
@@ -151,9 +153,10 @@ void IduOrder::YieldToRooms()
         IDU_COMMAND& command = m_commands[n - 1];
         Waiting& order = m_waiting[n - 1];
         const bool late = order.sent && NowMs() - order.sent > kLatestRepetition;
-        // Whoever wants all off gets it, also where a room has just been switched on.
-        const bool stops = command.runMode == IduMode::Stop && !command.keepsMode;
-        const bool yields = HasMissed(n) || (!stops && NowMs() - order.given > kAtOnce);
+        // Whoever wants all off gets it, also where a room has just been switched on. He who only wants it warmer wants
+        // nobody switched on or off.
+        const bool starts = command.runMode != IduMode::Stop && NowMs() - order.given > kAtOnce;
+        const bool yields = HasMissed(n) || command.keepsMode || starts;
         const bool switched = yields && order.known && g_switched[n] > order.given;
         if (!command.nSelected || !(late || switched))
             continue;

@@ -50,8 +50,8 @@ public:
     void Add(); // what g_IDUCommand addresses
     // For a frame that cannot leave it out: a unit that has no order goes on like this.
     void Follow(int n, const IduCodes& codes, IduSetting setting);
-    // The group whose frame goes out next: what stops a unit before what starts one, then the oldest. `marks`: frames
-    // command only the selected units of a group; else they wait for the others too.
+    // The group whose frame goes out next: what stops a unit before what starts one, then who has waited longest.
+    // `marks`: frames command only the selected units of a group; else they wait for the others too.
     std::optional<int> NextGroup(IduUnits (*unitsOf)(int group), bool marks = true) const;
     void OnSent(IduUnits units, bool oftenEnough);
     void Drop(IduUnits units);
@@ -63,6 +63,7 @@ public:
 
 private:
     struct Waiting {
+        std::int64_t since = 0; // ms; a newer order for a unit that still waits keeps its turn
         std::int64_t given = 0; // ms
         int gap = 0;            // at that time
         bool known = false;     // what its unit did then: a change that is reported later came later

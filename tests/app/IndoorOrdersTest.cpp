@@ -926,7 +926,8 @@ protected:
     // Somebody has chosen it for the unit, at the wall or with an order, and it held not long ago.
     bool WasChosen(int n, int state)
     {
-        const std::int64_t recently = NowMs() - (wereSilent.contains(n) ? 160'000 : 90'000);
+        // The row of a silent unit stays for five rounds, and one on the line takes half a minute.
+        const std::int64_t recently = NowMs() - (wereSilent.contains(n) ? 200'000 : 90'000);
         for (const Choice& choice : choices[n] | std::views::reverse) {
             if (choice.state == state)
                 return true;

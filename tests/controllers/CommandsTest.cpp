@@ -160,8 +160,9 @@ TEST_F(Commands, ANewOrderGoesOutWhole)
     ASSERT_TRUE(Until(5000, [this] { return peer->m_commands.size() == 3; }));
     g_Parser.Send(kSendMessage, kSendIduCommands);
     Advance(8000);
-    EXPECT_EQ(TakeCommands(), (Texts{"02 16 8D 64", "02 16 8D 64", "02 16 8D 65", "02 16 8D 64", "02 16 8D 64",
-                                     "02 16 8D 65", "02 16 8D 65"}));
+    // The second group still waited, and keeps its turn.
+    EXPECT_EQ(TakeCommands(), (Texts{"02 16 8D 64", "02 16 8D 64", "02 16 8D 65", "02 16 8D 65", "02 16 8D 65",
+                                     "02 16 8D 64", "02 16 8D 64"}));
 }
 
 TEST_F(Commands, ValvesByKind)

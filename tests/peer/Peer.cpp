@@ -141,8 +141,8 @@ void Peer::Answer(Bytes request, std::int64_t now)
             Complain("an answer without a poll", request, now);
         return;
     }
-    if (!m_finishesBursts)
-        std::erase_if(m_pieces, goesOut);
+    if (!m_finishesBursts && std::erase_if(m_pieces, goesOut) > 0)
+        MoveUp(now);
     if (now < m_silentUntil)
         return;
     std::vector<std::uint8_t> asked(request.begin(), request.end());
@@ -160,6 +160,22 @@ void Peer::Answer(Bytes request, std::int64_t now)
         Send(*answer, request, std::max(sends ? m_end : now, m_echoEnd) + kBeforeAnswer);
     else if (!command)
         Complain("no answer to this", request, now);
+}
+
+// One answer was broken off, and those that wait behind it begin at once.
+void Peer::MoveUp(std::int64_t now)
+{
+    const auto waits = [now](const Piece& piece) { return !piece.echo && piece.begin > now; };
+    const auto next = std::ranges::find_if(m_pieces, waits);
+    if (next == m_pieces.end())
+        return;
+    const std::int64_t earlier = next->begin - std::max(now, m_echoEnd) - kBeforeAnswer;
+    for (Piece& piece : m_pieces)
+        if (waits(piece)) {
+            piece.begin -= earlier;
+            piece.time -= earlier;
+        }
+    m_end -= earlier;
 }
 
 // The longest head that fits.

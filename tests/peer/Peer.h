@@ -41,7 +41,7 @@ public:
 
     void Disturb(PeerFault fault) { m_faults.push_back(std::move(fault)); }
     void Heal() { m_faults.clear(); }
-    std::function<bool(Bytes frame)> m_loses; // these replies get lost too
+    std::function<bool(Bytes frame)> m_loses;         // these replies get lost too
     void Seed(unsigned seed) { m_random.seed(seed); } // of noise and rubbish
     unsigned m_lostPercent = 0;                       // of its frames, here and there
     bool m_deafInBursts = false;                      // a request that comes while it sends is lost
@@ -75,6 +75,7 @@ private:
     void Complain(const std::string& what, Bytes bytes, std::int64_t now);
     void Echo(Bytes bytes, std::int64_t now);
     void Answer(Bytes request, std::int64_t now);
+    void MoveUp(std::int64_t now);
     PeerSystem::Answer* FindAnswer(Bytes request);
     PeerSystem::Answer* AnswerOfRegisters(Bytes request, std::int64_t now); // null: it has none
     // All frames of the next turn, after `begin`.

@@ -20,10 +20,66 @@ struct Report {
     IduSetting setting;
     bool awaited = false;
 };
+
+class IduOrders : public testing::Test
+{
+protected:
+    IduOrders()
+    {
+        SetClock(&clock);
+        ResetState();
+        Hear(Cool);
+    }
+    ~IduOrders() override { SetClock(nullptr); }
+
+    void Hear(IduMode mode)
+    {
+        clock.Advance(1000);
+        NoteReport(IduId(kUnit));
+        NoteIduReport(kUnit, mode);
+    }
+
+    ManualClock clock;
+    IduOrder order;
+};
 } // namespace
 
+TEST_F(IduOrders, ASwitchInTheRoomThatIsToldBeforeTheFrameLeaves)
+{
+    const struct {
+        const char* what;
+        IDU_COMMAND command;
+        bool goesOut;
+    } cases[] = {
+        {"another temperature starts nobody", {.nSelected = 1, .runMode = Cool, .keepsMode = true}, false},
+        {"START, which goes out at once", {.nSelected = 1, .runMode = Cool}, true},
+        {"STOP", {.nSelected = 1, .runMode = Stop}, true},
+    };
+    for (const auto& c : cases) {
+        Hear(Cool);
+        g_IDUCommand[kUnit - 1] = c.command;
+        order.Add();
+        Hear(Stop);
+        order.YieldToRooms();
+        EXPECT_EQ(order.Unsent().any(), c.goesOut) << c.what;
+        order.Drop(order.Unsent());
+    }
+}
+
+TEST_F(IduOrders, PressingStartAgainAndAgainHoldsUpNoRoom)
+{
+    for (IDU_COMMAND& command : g_IDUCommand)
+        command = {.nSelected = 1, .runMode = Cool};
+    for (int group = 0; group < 8; ++group) {
+        clock.Advance(2000);
+        order.Add();
+        EXPECT_EQ(order.NextGroup(GroupOfEight), group);
+        order.OnSent(GroupOfEight(group), true);
+    }
+}
+
 // Units report late, some blow as they like, and somebody may be in the room.
-TEST(IduOrders, WhatAUnitDoesBehindAnOrder)
+TEST(IduReports, WhatAUnitDoesBehindAnOrder)
 {
     const struct {
         const char* what;
