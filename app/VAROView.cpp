@@ -39,7 +39,7 @@ constexpr ZtLook kCheckPointLook{.picture = IDB_VWICON_AI, .faces = 3};
 constexpr ZtLook kRecordLook{.picture = IDB_VWICON_SAVE, .faces = 3};
 
 constexpr ZtRow kHeader[] = {
-    {ZtKind::Label, CVAROView::kFileName, Rect::At(531, 30, 400, 20), &kFileLook},
+    {ZtKind::Label, CVAROView::kFileName, Rect::At(531, 30, 400, 22), &kFileLook},
     {ZtKind::Check, CVAROView::kRecord, Rect::At(950, 30, 0, 0), &kRecordLook},
     {ZtKind::Check, CVAROView::kCheckPoints, Rect::At(980, 30, 0, 0), &kCheckPointLook},
     {ZtKind::Check, CVAROView::kAlarm, Rect::At(1010, 30, 0, 0), &kAlarmLook},
