@@ -283,7 +283,6 @@ void CVAROView::RebuildPages()
 {
     const bool drain = HasTimer(kDrainTimer), refresh = HasTimer(kRefreshTimer);
     RunTimers(false, false);
-    g_bAltCapacityTable = 0;
     g_bRebuilding = 1;
 
     m_tabs.SetTab(0, nullptr);

@@ -102,9 +102,8 @@ CapacityTable CapacityTableOf(const ITEM_MSG& item)
     if (model.Has(Feature::SingleCapacity))
         return CapacityTable::Single;
     if (model.Has(Feature::ShowcaseCapacity)) {
-        const bool showcase = g_bPlayback ? item.nSection == 2 && item.nColumn == 1 &&
-                                                item.nRow >= g_System.UnitOfIDU - g_System.SpecialIduCount[kSHOWCASE]
-                                          : item.nUnit == 1;
+        const auto& recorded = g_SpecialIduPlayList[kSHOWCASE];
+        const bool showcase = g_bPlayback ? std::ranges::count(recorded, item.nRow + 1) > 0 : item.nUnit == 1;
         return showcase ? CapacityTable::Showcase : CapacityTable::IduStandard;
     }
     return g_bAltCapacityTable ? CapacityTable::IduAlternative : CapacityTable::IduStandard;

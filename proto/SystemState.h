@@ -94,7 +94,7 @@ inline std::array<IDU_STATUS, 65> g_IduStatus;                  // indoor-unit d
 inline std::array<int, 65> g_SpecialIduKind;                    // indoor-unit decoders; unit n stands at n
 inline std::array<std::array<int, 65>, 8> g_SpecialIduList;     // by kind, entries from 1: addresses in order
 inline std::array<std::array<int, 64>, 8> g_SpecialIduPlayList; // by kind, entries from 0: those of the recording
-inline int g_bAltCapacityTable = 0; // indoor-unit decoders 1; hub and rebuild of the pages 0: newer capacity codes
+inline int g_bAltCapacityTable = 0; // indoor-unit decoders, player: the capacities are newer codes
 inline int bExistNEWHRU = 0;        // heat-recovery decoders: a unit of the newer kind is there
 inline int g_bCoolerSide = 0;       // combination decoders, for the diagram: the first outdoor unit is the cooler
 inline int g_DataVersion = 0;       // single packages: version of their pages; the player puts in its own

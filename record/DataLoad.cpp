@@ -214,8 +214,10 @@ bool CDataLoad::GoTo(std::size_t set, RowFile::Number number)
     for (; set < m_sets.size(); ++set, number = 1) {
         if ((set != m_set || m_files.empty()) && !OpenFiles(set))
             return false;
-        const RowFile::Row* const row = m_files.front().file.From(number);
-        if (!row && number <= m_sets[set].last) // it was there: a memory stick has been pulled out
+        RowFile& file = m_files.front().file;
+        const RowFile::Row* const row = file.From(number);
+        // It was there: a memory stick has been pulled out.
+        if (file.BeginsAnew() || (!row && number <= m_sets[set].last))
             return Fail(kOdu1, m_sets[set].number);
         if (row && row->number < m_sets[set].end) {
             m_row = m_next = row->number;

@@ -15,7 +15,7 @@
 namespace
 {
 constexpr int kMarkedVersion = 5;
-constexpr const char* kLevels = ",Levels";
+constexpr const char *kLevels = ",Levels", *kNewCapacities = ",New capacity codes";
 constexpr const char* kSpecialKeys[] = {"", "AWHP:,", "DXC:,", "FAU:,", "GHU:,", "WHU:,", "CASCADE:,", "SHOWCASE:,"};
 
 // ---- Writing
@@ -163,9 +163,10 @@ std::string HeaderBlock(const RecordHeader& header, std::string_view table)
     std::string block;
     const auto line = [&](const std::string& text) { block.append(OneLine(text)).append(kLineEnd); };
 
-    line(Format("Zazer %s Data,Time Interval = %d sec,Save Start Time:,\"%s\",,,,,%s%s%s", std::string(table).c_str(),
+    line(Format("Zazer %s Data,Time Interval = %d sec,Save Start Time:,\"%s\",,,,,%s%s%s%s", std::string(table).c_str(),
                 setup.Period, header.start.c_str(), GetText("TXT_SAVE_WARNNING").c_str(),
-                header.dataVersion == kMarkedVersion ? ",,,,,,,,,,,,Version5" : "", system.levels ? kLevels : ""));
+                header.dataVersion == kMarkedVersion ? ",,,,,,,,,,,,Version5" : "", system.levels ? kLevels : "",
+                system.newCapacities ? kNewCapacities : ""));
     line(Format("System Info:,%s,%s,%s,%dUnit,Default Unit:,%s,User's Unit:,%s", setup.Model1.c_str(),
                 setup.Model2.c_str(), setup.Ref.c_str(), system.counts.odu, UnitNames(0, 0, 0, 1).c_str(),
                 UnitNames(setup.Temp, setup.Press, setup.Flux, setup.Calory).c_str()));
@@ -199,6 +200,7 @@ std::optional<RecordHeader> ReadHeader(std::span<const std::string> lines)
         header.table = words[1];
     header.dataVersion = in.Rest().find("Version5") != std::string_view::npos ? kMarkedVersion : 0;
     system.levels = in.Rest().find(kLevels) != std::string_view::npos;
+    system.newCapacities = in.Rest().find(kNewCapacities) != std::string_view::npos;
     setup.Period = NormalizeSavePeriod(ParseInt(in.Field()));
     for (const std::string_view part : Split(in.Rest(), '"') | std::views::drop(1))
         if (header.start.empty()) // a spreadsheet may have doubled the quotation marks

@@ -25,7 +25,7 @@ bool RecordedSystem::SameCells(const RecordedSystem& other) const
 {
     const auto count = [](const std::vector<int>& kind) { return kind.size(); };
     return type == other.type && counts == other.counts && newHru == other.newHru && levels == other.levels &&
-           std::ranges::equal(special, other.special, {}, count, count);
+           newCapacities == other.newCapacities && std::ranges::equal(special, other.special, {}, count, count);
 }
 
 bool NamesChillerLevels(std::string_view text)
@@ -48,6 +48,7 @@ RecordedSystem ConnectedSystem()
     system.counts = {one ? 1 : std::clamp(g_System.UnitOfODU, 1, RecordedSystem::kMostOdu),
                      std::clamp(g_System.UnitOfIDU, 1, kMost), std::clamp(g_System.UnitOfHRU, 0, kMost)};
     system.newHru = bExistNEWHRU != 0;
+    system.newCapacities = g_bAltCapacityTable != 0;
     // By the label, for the decoder is ahead of the store.
     system.levels = NamesChillerLevels(CellPlace::In(Section::Targets, 3, 3).Text());
 

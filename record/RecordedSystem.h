@@ -15,6 +15,7 @@ struct RecordedSystem {
     bool newHru = false;                     // the long table of the heat-recovery units
     std::array<std::vector<int>, 8> special; // by IduKind: addresses of the special indoor units
     bool levels = false;                     // of a turbo chiller
+    bool newCapacities = false;              // newer codes of the indoor units
 
     // Where a special indoor unit stands in the item store.
     struct SpecialColumns {
@@ -22,7 +23,7 @@ struct RecordedSystem {
     };
     std::vector<SpecialColumns> SpecialUnits() const; // all kinds together
 
-    // Every value stands in the same cell in both.
+    // Every value stands in the same cell in both, and means the same.
     bool SameCells(const RecordedSystem& other) const;
     bool operator==(const RecordedSystem&) const = default;
 };

@@ -120,9 +120,8 @@ bool RowFile::Bisect(Number number)
 
 const RowFile::Row* RowFile::From(Number number)
 {
-    const bool near = m_row.number != 0 &&
-                      (m_row.number == number || (m_row.number + 1 == number && ReadRow() && m_row.number == number));
-    return near || Bisect(number) ? &m_row : nullptr;
+    m_beginsAnew = m_row.number != 0 && m_row.number + 1 == number && ReadRow() && m_row.number < number;
+    return m_row.number == number || Bisect(number) ? &m_row : nullptr;
 }
 
 RowFile::Number RowFile::LastNumber()

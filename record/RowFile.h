@@ -32,6 +32,8 @@ public:
     // Quickest for the row that follows the last one.
     const Row* From(Number number);
     Number LastNumber(); // 0 without rows
+    // Behind the row before, the numbers begin anew: somebody has joined two files.
+    bool BeginsAnew() const { return m_beginsAnew; }
 
 private:
     std::optional<std::string_view> ReadLine(std::int64_t limit);
@@ -50,5 +52,6 @@ private:
     std::string m_buffer;
     std::int64_t m_bufferAt = 0;
     Row m_row;
+    bool m_beginsAnew = false;
     Number m_passed = 0; // the last row before the one that Bisect looked for
 };

@@ -16,6 +16,7 @@ SystemDescription SystemDescription::Live()
     live.m_type = g_Proto.nModelType;
     live.m_newHru = bExistNEWHRU;
     live.m_levels = g_bChillerLevels;
+    live.m_newCapacities = g_bAltCapacityTable;
     live.m_dataVersion = g_DataVersion;
     live.m_kinds = g_SpecialIduKind;
     live.m_lists = g_SpecialIduList;
@@ -33,6 +34,7 @@ SystemDescription SystemDescription::Of(const RecordHeader& header)
     recorded.m_type = system.type;
     recorded.m_newHru = system.newHru;
     recorded.m_levels = system.levels;
+    recorded.m_newCapacities = system.newCapacities;
     recorded.m_dataVersion = header.dataVersion;
     for (int kind = kAWHP; kind <= kSHOWCASE; ++kind) {
         recorded.m_counts.SpecialIduCount[kind] = int(system.special[kind].size());
@@ -51,6 +53,7 @@ void SystemDescription::Apply() const
     SetModelType(m_type);
     bExistNEWHRU = m_newHru;
     g_bChillerLevels = m_levels;
+    g_bAltCapacityTable = m_newCapacities;
     g_DataVersion = m_dataVersion;
     g_SpecialIduKind = m_kinds;
     g_SpecialIduList = m_lists;

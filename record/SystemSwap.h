@@ -19,7 +19,7 @@ public:
 private:
     SETUP_INFO m_setup;
     SYSTEM_INFO m_counts;
-    int m_type = MTYPE_NONE, m_newHru = 0, m_levels = 0, m_dataVersion = 0;
+    int m_type = MTYPE_NONE, m_newHru = 0, m_levels = 0, m_newCapacities = 0, m_dataVersion = 0;
     decltype(g_SpecialIduKind) m_kinds{};
     decltype(g_SpecialIduList) m_lists{};
     decltype(g_SpecialIduPlayList) m_playLists{};

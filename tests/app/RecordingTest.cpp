@@ -647,6 +647,26 @@ TEST_F(Recording, TheLevelsOfAChillerAreNotPlayedAsItsFlows)
     EXPECT_TRUE(std::isnan(Graphs().GetQueue().GetData(0, Graphs().GetQueue().GetCount() - 1)));
 }
 
+TEST_F(Recording, NewerCapacityCodesKeepTheirMeaning)
+{
+    constexpr int kIduPage = 0x29, kFlags = 5;
+    Start("53", "[Unit]\nCalory=0\n");
+    PeerSystem newer = System("53");
+    for (PeerSystem::Answer& answer : newer.answers)
+        for (auto& turn : answer.turns)
+            for (PeerBytes& frame : turn)
+                if (frame[2].value == kIduPage)
+                    frame[kFlags] = {1};
+    unit.emplace(newer);
+    Advance(20000);
+    Record(6);
+    EXPECT_EQ(Cells()["1.2.1 1,2"], "9 2.8"); // of older units 2.3
+
+    Start();
+    OpenRecording();
+    EXPECT_EQ(Cells()["1.2.1 1,2"], "9 2.8");
+}
+
 TEST_F(Recording, ThePlayersWindow)
 {
     Start("59");

@@ -205,6 +205,16 @@ TEST_F(Items, StoreFindsTheBlockOfASpecialIndoorUnit)
     EXPECT_EQ(g_ItemStore.GetColour(5, 1, 1, 1, 6), 19);
 }
 
+TEST_F(Items, ARecordingNamesTheShowcases)
+{
+    SetModelType(Type::Jorin);
+    g_Setup.Calory = 0;
+    g_bPlayback = 1;
+    g_SpecialIduPlayList[kSHOWCASE][0] = 2;
+    for (int unit = 1; unit <= 3; ++unit)
+        EXPECT_FLOAT_EQ(PostAndPop({1, 2, 1, unit * 100 + 2, kCapacity}, "36").fConverted[0], unit == 2 ? 10.5F : 10);
+}
+
 TEST_F(Items, TimeStampCountsSecondsOfTheMonth)
 {
     ManualClock clock({2026, 3, 2, 9, 1, 5, 1});

@@ -3,6 +3,7 @@
 #include <csignal>
 #include <filesystem>
 #include <functional>
+#include <map>
 #include <random>
 #include <sys/resource.h>
 #include <sys/stat.h>
@@ -329,6 +330,24 @@ TEST_F(Recordings, AStickThatIsPulledOutIsNotTheEndOfTheRecording)
     while (player.Step()) {
     }
     EXPECT_EQ(player.ErrorFile(), "Site_ODU1");
+}
+
+TEST_F(Recordings, TheSecondOfTwoJoinedFilesIsNotLeftOutWithoutAWord)
+{
+    Connect(Type::Aeris5, {1, 1, 0});
+    for (const int more : {2, 4}) {
+        Record(3);
+        std::map<std::string, std::string> first;
+        for (const std::string& name : ListFolder(folder.Path()))
+            first[name] = Bytes(name);
+        Record(more);
+        for (const auto& [name, bytes] : first)
+            Write(name, bytes + Bytes(name));
+        ASSERT_TRUE(player.Open(folder.Path(), "Site"));
+        EXPECT_EQ(Play(), "1/1 2/2 3/3") << more;
+        EXPECT_EQ(player.ErrorFile(), "Site_ODU1") << more;
+        player.Close();
+    }
 }
 
 // One makes all lines equally long, another one those of each block of sixteen, a third one cuts each line. "2." is a
