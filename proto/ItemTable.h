@@ -152,11 +152,13 @@ void PostPairs(Table table, const Pairs& pairs, unsigned is, std::span<const Uni
     for (const Pair<Unit>& p : pairs) {
         if (!(p.on & is) || units.empty() || (p.of == Of::Each && (count < 1 || count > units.size())))
             continue;
-        const auto cellOf = [&](std::size_t n) { // a silent unit has "-" in its place
-            return IsSilent(OduId(OduOfValue(int(n), int(count)))) ? Cell{"-"}
-                                                                   : CellOf([&] { return p.value(units[n]); }, {"-"});
+        // One value is a text of its own; of several each is in the measure of the cell.
+        const Cell unknown = p.of == Of::First ? Literal("-") : Cell{"-"};
+        const auto cellOf = [&](std::size_t n) {
+            return IsSilent(OduId(OduOfValue(int(n), int(count)))) ? unknown
+                                                                   : CellOf([&] { return p.value(units[n]); }, unknown);
         };
-        Cell all = p.of == Of::First && IsSilent(OduId(0)) ? Literal("-") : cellOf(0);
+        Cell all = cellOf(0);
         for (std::size_t n = 1; p.of == Of::Each && n < count; ++n) {
             const Cell one = cellOf(n);
             all.text += (n % 2 ? "/" : "\n") + one.text;
