@@ -38,11 +38,6 @@ std::string Temperature(double celsius)
 {
     return Format("%.2f", UsersDegrees(celsius));
 }
-
-std::string WholeCelsius(int celsius)
-{
-    return InFahrenheit() ? Temperature(celsius) : std::to_string(celsius);
-}
 } // namespace
 
 int OutdoorUnits(int most)
@@ -80,14 +75,9 @@ std::string PipeCurve(const Reading& r)
     return Temperature(g_PipeSensorTable[r.Byte()] / 10.0);
 }
 
-std::string UnsignedDegrees(const Reading& r)
-{
-    return WholeCelsius(r.Byte());
-}
-
 std::string SignedDegrees(const Reading& r)
 {
-    return WholeCelsius(r.bytes.s8(r.place));
+    return InFahrenheit() ? Temperature(r.bytes.s8(r.place)) : Signed(r);
 }
 
 std::string Difference(const Reading& r)

@@ -109,9 +109,8 @@ std::string DischargeCurve(const Reading&);
 std::string AirCurve(const Reading&);
 std::string SuctionCurve(const Reading&);
 std::string PipeCurve(const Reading&);
-std::string UnsignedDegrees(const Reading&); // these bytes are in degrees C
-std::string SignedDegrees(const Reading&);
-std::string Difference(const Reading&); // of temperatures, in tenths
+std::string SignedDegrees(const Reading&); // the byte is in degrees C
+std::string Difference(const Reading&);    // of temperatures, in tenths
 
 std::string WholeFifths(const Reading&); // the remainder is dropped
 

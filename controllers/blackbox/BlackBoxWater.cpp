@@ -20,12 +20,12 @@ std::string IsZero(const Reading& r)
 // The byte is in degrees C.
 std::string WholeDegrees(const Reading& r)
 {
-    return std::to_string(int(UsersDegrees(r.Byte())));
+    return std::to_string(int(UsersDegrees(r.bytes.s8(r.place))));
 }
 
 std::string Degrees(const Reading& r)
 {
-    return InFahrenheit() ? Format("%7.2f", UsersDegrees(r.Byte())) : Number(r);
+    return InFahrenheit() ? Format("%7.2f", UsersDegrees(r.bytes.s8(r.place))) : Signed(r);
 }
 
 template <int (CRefrigTable::*Table)(int) const>
