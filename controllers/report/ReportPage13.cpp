@@ -68,13 +68,13 @@ std::string Kelvin(bool users, int tenths)
 template <bool Users>
 std::string Difference(const Reading& r)
 {
-    return Kelvin(Users, r.bytes.u16be(r.place));
+    return Kelvin(Users, r.bytes.s16be(r.place));
 }
 
 // One difference has its high byte at the end of page 246 and its low byte at the start of the next.
 void KeepCarry(FrameBytes page)
 {
-    g_ItrCarryHigh = page[15] << 8;
+    g_ItrCarryHigh = page.s8(15) * 256;
 }
 
 template <bool Users>
