@@ -336,13 +336,35 @@ TEST_F(ForcingWindow, AStepSendsNothingThatExeHasNotSent)
     EXPECT_EQ(Sent(0, 1, 10), "1B 70 64 A0 3E 00 00 00 00 00");
     EXPECT_EQ(Shown("INV/INV1 M") + " " + Shown("EEV/EEV1 M"), "62 12");
 
+    g_OduStatus[0].nInverter[0] = 33;
     Do("M|EXE|M|INV Auto Set"); // the master is not among the units sent
     Advance(30000);
-    EXPECT_EQ(Sent(0, 3, 1) + Sent(1, 3, 1) + Shown("INV/INV1 M"), "65nothing62");
+    EXPECT_EQ(Sent(0, 3, 1) + Sent(1, 3, 1) + Shown("INV/INV1 M"), "65nothing33") << "it shows what the unit does";
 
     Do("INV Auto Set|INV Auto Set/Max HZ:=|INV Auto Set");
     EXPECT_EQ(RangeBoxes(), 1);
     EXPECT_FALSE(Ticked("INV Auto Set"));
+}
+
+// An hour later he takes the compressor over as it runs.
+TEST_F(ForcingWindow, WhatAStepHasReachedIsNotTakenForHisValue)
+{
+    const auto report = [this](int hertz) {
+        g_OduStatus[0] = {.nInverter = {hertz}};
+        NoteReport(OduId(0));
+        Advance(200);
+    };
+    for (const char* begin : {"M|PC|INV|INV Auto Set|EXE", "M|PC|INV|INV/INV1 M=45|INV Auto Set|EXE"}) {
+        report(45);
+        Open(Type::Aeris5, begin);
+        Advance(30'000);
+        report(48);
+        EXPECT_EQ(Shown("INV/INV1 M"), "49") << "it is forced";
+        Do("INV|EXE");
+        report(30);
+        Do("INV|EXE");
+        EXPECT_EQ(Sent(0, 5, 1), "1E") << begin;
+    }
 }
 
 TEST_F(ForcingWindow, AStepStartsNothingBesideWhatRuns)

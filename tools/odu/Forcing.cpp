@@ -423,10 +423,10 @@ void Forcing::Step(int number)
         if (runs && next.Whole(name) == 0) // it starts nothing beside what runs
             continue;
         const int cell = next.Find(name);
-        const std::string text = std::to_string(NextValue(number, next.Whole(name)));
-        next.SetText(cell, text);
+        const int value = NextValue(number, next.Whole(name));
+        next.Advance(cell, value);
         if (!m_sent || m_state.Text(cell) == m_sent->Text(cell))
-            m_state.SetText(cell, text);
+            m_state.Advance(cell, value);
     }
     if (!Send(next, !m_sent))
         Stop();

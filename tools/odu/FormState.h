@@ -49,6 +49,7 @@ public:
     bool Enabled(int control) const;
     void SetCheck(int control, bool checked);
     void SetText(int control, std::string_view text);
+    void Advance(int control, int value);  // by an automatic step: nobody has typed that
     void Turn(int control, int direction); // by its spin button
     void Spread(int control);
 
@@ -90,6 +91,7 @@ private:
         bool operator==(const Entry& other) const { return checked == other.checked && text == other.text; }
     };
     bool Chosen(int unit) const;
+    bool IsReported(int control) const; // the model reports this value
 
     std::shared_ptr<const Table> m_table;
     std::vector<Entry> m_entries;
