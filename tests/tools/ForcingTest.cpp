@@ -407,6 +407,22 @@ TEST_F(ForcingWindow, AGroupWithoutATickIsNotSwitchedOffAtOnce)
     }
 }
 
+TEST_F(ForcingWindow, TheQuestionAboutBoxesHoldsUpNoStop)
+{
+    Open(Type::AerisIII, "PC|INV|INV/manual comp hz=50|EXE");
+    Do("INV/manual comp hz=0|Hotgas|Hotgas/Hot Gas M|EXE");
+    EXPECT_EQ(boxes.size(), 1u);
+    EXPECT_EQ(Sent(0, 2, 7), "C0 06 00 00 00 00 00") << "the hot gas waits";
+    Do("EXE");
+    EXPECT_EQ(Sent(0, 2, 7), "C4 06 00 00 00 00 01");
+
+    Open(Type::Aeris5, "M|PC|INV|EXE|PC|Valve Control Group/PC|4way|EXE"); // the compressor is given back
+    EXPECT_EQ(boxes.size(), 1u);
+    EXPECT_FALSE(g_OduControlPending);
+    Do("EXE");
+    EXPECT_TRUE(g_OduControlPending);
+}
+
 // He has entered one, or the numbers of the last site stand there.
 TEST_F(ForcingWindow, AUnitThatWasNotEnteredIsNamedBeforeItsFanStops)
 {

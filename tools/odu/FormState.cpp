@@ -352,6 +352,18 @@ std::string FormState::SwitchedOff(const FormState* before) const
     return names;
 }
 
+FormState FormState::Updated(const FormState& sent) const
+{
+    FormState updated = sent;
+    for (int n = 0; n < int(Controls().size()); ++n) {
+        if (!Controls()[n].row)
+            updated.m_entries[n].checked &= Checked(n);
+        else if (sent.Forces(n))
+            updated.m_entries[n] = m_entries[n];
+    }
+    return updated;
+}
+
 bool FormState::Forces(int number) const
 {
     const FormControl& control = Controls()[number];

@@ -67,6 +67,8 @@ public:
     // "Hotgas S1": taken over since `before`, without a value or a tick in any of its boxes. Some frames have those of
     // all units, also of units that were not entered.
     std::string SwitchedOff(const FormState* before) const;
+    // `sent` as it stands here now: what is new is left out.
+    FormState Updated(const FormState& sent) const;
     // As a command: this control has its way with an actuator.
     bool Forces(int control) const;
     // It is a part of the command, and stands otherwise there; but not because its unit has reported since.
