@@ -336,13 +336,35 @@ TEST_F(ForcingWindow, AStepSendsNothingThatExeHasNotSent)
     EXPECT_EQ(Sent(0, 1, 10), "1B 70 64 A0 3E 00 00 00 00 00");
     EXPECT_EQ(Shown("INV/INV1 M") + " " + Shown("EEV/EEV1 M"), "62 12");
 
+    g_OduStatus[0].nInverter[0] = 33;
     Do("M|EXE|M|INV Auto Set"); // the master is not among the units sent
     Advance(30000);
-    EXPECT_EQ(Sent(0, 3, 1) + Sent(1, 3, 1) + Shown("INV/INV1 M"), "65nothing62");
+    EXPECT_EQ(Sent(0, 3, 1) + Sent(1, 3, 1) + Shown("INV/INV1 M"), "65nothing33") << "it shows what the unit does";
 
     Do("INV Auto Set|INV Auto Set/Max HZ:=|INV Auto Set");
     EXPECT_EQ(RangeBoxes(), 1);
     EXPECT_FALSE(Ticked("INV Auto Set"));
+}
+
+// An hour later he takes the compressor over as it runs.
+TEST_F(ForcingWindow, WhatAStepHasReachedIsNotTakenForHisValue)
+{
+    const auto report = [this](int hertz) {
+        g_OduStatus[0] = {.nInverter = {hertz}};
+        NoteReport(OduId(0));
+        Advance(200);
+    };
+    for (const char* begin : {"M|PC|INV|INV Auto Set|EXE", "M|PC|INV|INV/INV1 M=45|INV Auto Set|EXE"}) {
+        report(45);
+        Open(Type::Aeris5, begin);
+        Advance(30'000);
+        report(48);
+        EXPECT_EQ(Shown("INV/INV1 M"), "49") << "it is forced";
+        Do("INV|EXE");
+        report(30);
+        Do("INV|EXE");
+        EXPECT_EQ(Sent(0, 5, 1), "1E") << begin;
+    }
 }
 
 TEST_F(ForcingWindow, AStepStartsNothingBesideWhatRuns)
@@ -383,6 +405,22 @@ TEST_F(ForcingWindow, AGroupWithoutATickIsNotSwitchedOffAtOnce)
             EXPECT_NE(area.slots[area.count - 1].frame, before);
         }
     }
+}
+
+TEST_F(ForcingWindow, TheQuestionAboutBoxesHoldsUpNoStop)
+{
+    Open(Type::AerisIII, "PC|INV|INV/manual comp hz=50|EXE");
+    Do("INV/manual comp hz=0|Hotgas|Hotgas/Hot Gas M|EXE");
+    EXPECT_EQ(boxes.size(), 1u);
+    EXPECT_EQ(Sent(0, 2, 7), "C0 06 00 00 00 00 00") << "the hot gas waits";
+    Do("EXE");
+    EXPECT_EQ(Sent(0, 2, 7), "C4 06 00 00 00 00 01");
+
+    Open(Type::Aeris5, "M|PC|INV|EXE|PC|Valve Control Group/PC|4way|EXE"); // the compressor is given back
+    EXPECT_EQ(boxes.size(), 1u);
+    EXPECT_FALSE(g_OduControlPending);
+    Do("EXE");
+    EXPECT_TRUE(g_OduControlPending);
 }
 
 // He has entered one, or the numbers of the last site stand there.

@@ -178,15 +178,18 @@ bool Forcing::CheckRanges() const
     return !bad;
 }
 
-// The next EXE sends it all the same. Until then what is being forced goes on. Who unticks a box of what he has taken
-// over wants it to stop, and at once.
+// The next EXE sends it all the same. What he has taken over before is not held up by the question: who unticks a box
+// of it, or enters a 0, wants it to stop at once.
 bool Forcing::CheckSwitchedOff()
 {
     const std::string off = m_state.SwitchedOff(m_seen ? &*m_seen : nullptr);
     m_seen = m_state;
-    if (!off.empty())
-        MessageBoxF("%s\n%s", GetText("TXT_FORCE_SWITCHES_OFF").c_str(), off.c_str());
-    return off.empty();
+    if (off.empty())
+        return true;
+    if (m_sent && !m_state.Form().heatRecovery && !Send(m_state.Updated(*m_sent), true))
+        Stop();
+    MessageBoxF("%s\n%s", GetText("TXT_FORCE_SWITCHES_OFF").c_str(), off.c_str());
+    return false;
 }
 
 // Nobody knows what these units do, and what is empty would go out as 0.
@@ -423,10 +426,10 @@ void Forcing::Step(int number)
         if (runs && next.Whole(name) == 0) // it starts nothing beside what runs
             continue;
         const int cell = next.Find(name);
-        const std::string text = std::to_string(NextValue(number, next.Whole(name)));
-        next.SetText(cell, text);
+        const int value = NextValue(number, next.Whole(name));
+        next.Advance(cell, value);
         if (!m_sent || m_state.Text(cell) == m_sent->Text(cell))
-            m_state.SetText(cell, text);
+            m_state.Advance(cell, value);
     }
     if (!Send(next, !m_sent))
         Stop();

@@ -235,6 +235,13 @@ void FormState::SetText(int control, std::string_view text)
     m_entries[control].source = Entry::kEntered;
 }
 
+void FormState::Advance(int control, int value)
+{
+    m_entries[control].text = std::to_string(value);
+    if (IsReported(control)) // it follows its unit again when that is given back
+        m_entries[control].source = Entry::kRead;
+}
+
 void FormState::Turn(int control, int direction)
 {
     if (m_entries[control].source == Entry::kAwaited) // from where?
@@ -252,16 +259,20 @@ void FormState::Spread(int from)
     }
 }
 
+bool FormState::IsReported(int control) const
+{
+    const FormRow* const row = Controls()[control].row;
+    return row && row->reading != OduReading::None && GetModelType(Form().type).ShowsOutdoorValues();
+}
+
 // The system may have more units than were entered. What those do is not known, and a 0 would shut the valves of a
 // compressor that runs.
 void FormState::ShowReadings()
 {
-    const bool reports = GetModelType(Form().type).ShowsOutdoorValues(); // else he has to enter them
     for (int n = 0; n < int(Controls().size()); ++n) {
         const FormControl& cell = Controls()[n];
         if (cell.row && cell.row->kind == FormRow::kValue)
-            m_entries[n] = {.source =
-                                reports && cell.row->reading != OduReading::None ? Entry::kAwaited : Entry::kEntered};
+            m_entries[n] = {.source = IsReported(n) ? Entry::kAwaited : Entry::kEntered}; // else he has to enter it
     }
     FollowReadings();
 }
@@ -339,6 +350,18 @@ std::string FormState::SwitchedOff(const FormState* before) const
     for (const auto& [name, any] : on)
         names += any ? "" : (names.empty() ? "" : ", ") + name;
     return names;
+}
+
+FormState FormState::Updated(const FormState& sent) const
+{
+    FormState updated = sent;
+    for (int n = 0; n < int(Controls().size()); ++n) {
+        if (!Controls()[n].row)
+            updated.m_entries[n].checked &= Checked(n);
+        else if (sent.Forces(n))
+            updated.m_entries[n] = m_entries[n];
+    }
+    return updated;
 }
 
 bool FormState::Forces(int number) const

@@ -49,6 +49,7 @@ public:
     bool Enabled(int control) const;
     void SetCheck(int control, bool checked);
     void SetText(int control, std::string_view text);
+    void Advance(int control, int value);  // by an automatic step: nobody has typed that
     void Turn(int control, int direction); // by its spin button
     void Spread(int control);
 
@@ -66,6 +67,8 @@ public:
     // "Hotgas S1": taken over since `before`, without a value or a tick in any of its boxes. Some frames have those of
     // all units, also of units that were not entered.
     std::string SwitchedOff(const FormState* before) const;
+    // `sent` as it stands here now: what is new is left out.
+    FormState Updated(const FormState& sent) const;
     // As a command: this control has its way with an actuator.
     bool Forces(int control) const;
     // It is a part of the command, and stands otherwise there; but not because its unit has reported since.
@@ -90,6 +93,7 @@ private:
         bool operator==(const Entry& other) const { return checked == other.checked && text == other.text; }
     };
     bool Chosen(int unit) const;
+    bool IsReported(int control) const; // the model reports this value
 
     std::shared_ptr<const Table> m_table;
     std::vector<Entry> m_entries;
