@@ -117,9 +117,10 @@ void IduLineTalk::OnFrames()
                 TellText("TXT_IDU_CONNECT_ERROR");
             continue;
         }
+        if (std::exchange(m_badFrames, 0) > kMostBadFrames)
+            continue;
         m_blamedFrames = 0;
-        if (std::exchange(m_badFrames, 0) <= kMostBadFrames)
-            TakeFrame(frame);
+        TakeFrame(frame);
     }
 }
 

@@ -310,7 +310,8 @@ TEST_F(Disturbed, OnlySomeClassesTellOfALineFullOfRubbish)
     for (const auto& [system, told] : {std::pair{"57-line", 1u}, {"51-line", 0u}}) {
         ConnectAndPoll(system);
         Disturb("spoil times=15");
-        Advance(10'000);
+        Disturb("spoil good=16 times=15"); // a single good frame may be noise
+        Advance(15'000);
         EXPECT_EQ(boxes.size(), told) << system;
         StartAnew();
     }
