@@ -272,8 +272,8 @@ void PrtcIdu5::PostLine(int n)
                                         : "%x",
                        unsigned(row.central))});
     PostColumn(n, kErrorColumn, kNumber, D(row.error));
-    PostColumn(n, kHumidityColumn, 1, D(row.humidity), 1);
-    PostColumn(n, kLockColumn, 1, D(row.lock));
+    PostColumn(n, kHumidityColumn, 1, IfKnown(row.humidity), 1);
+    PostColumn(n, kLockColumn, 1, IfKnown(row.lock));
     BlankSilentLine(n, kLiteral);
     TellErrors(n, false);
 }

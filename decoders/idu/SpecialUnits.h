@@ -18,7 +18,7 @@ struct IDU_ROW {
     int capacity = 0, factor = 0; // capacity code; the Davedu and the Vizudi multiply it
     Reported<int> eev;
     Reported<int> air, pipeIn, pipeOut;
-    int humidity = 0, lock = 0;
+    Reported<int> humidity, lock; // not every link carries them
     int gapTarget = 0;
     int marker = 0; // kind of the page that came last
     int error = 0;

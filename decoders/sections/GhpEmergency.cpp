@@ -52,7 +52,7 @@ constexpr int kSystem = 2; // the column
 
 // clang-format off
 constexpr Row<View> kRows[] = {
-    {1, "TXT_PC_CONTROL",                       kText,   [](const View&) { return Cell{ControlText(0).substr(0, 1)}; }, kSystem}, // it confirms nothing
+    {1, "TXT_PC_CONTROL",                       kText,   [](const View&) { return Cell{ControlText({})}; }, kSystem}, // it confirms nothing
     {1, "TXT_INV1_DSH_TRACE",                   kKelvin, [](const View& v) { return F1(v.main.dischargeSuperheat[0]); }},
     {1, "TXT_INV2_DSH_TRACE",                   kKelvin, [](const View& v) { return F1(v.main.dischargeSuperheat[1]); }},
     {1, "TXT_EMERGENCY_RUNNNING_STATE",         kWhole,  [](const View& v) { return Told(v.system.state); },           kSystem},

@@ -163,10 +163,10 @@ void PostLimits(int unit, const Limits& limits)
     PostValues(kLimits, kLimitRows, 1, 2 + unit, limits);
 }
 
-std::string ControlText(int confirmed)
+std::string ControlText(Reported<int> confirmed)
 {
     const bool idu = g_IduCommandRequest || EevRequest(EevKind::Original) || EevRequest(EevKind::Correction) ||
                      EevRequest(EevKind::FanSpeed) || EevRequest(EevKind::DrainPump);
     const char letter = idu ? 'I' : g_OduControlPending ? 'O' : g_HruControlRequest ? 'H' : 'N';
-    return letter == 'N' ? "N" : std::string{letter, '('} + std::to_string(confirmed) + ')';
+    return letter == 'N' || !confirmed.IsKnown() ? std::string{letter} : Format("%c(%d)", letter, int(confirmed));
 }

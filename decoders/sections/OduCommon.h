@@ -230,5 +230,5 @@ void PostLimits(int unit, const Limits& limits);
 // ---- First row of the emergency table: what the program sends right now
 
 // I indoor-unit commands, O and H control frames for outdoor and heat-recovery units, each with the number by which
-// the unit confirms the control; N nothing.
-std::string ControlText(int confirmed);
+// the unit confirms the control, if it tells one; N nothing.
+std::string ControlText(Reported<int> confirmed);
