@@ -559,8 +559,9 @@ void CProtoParser::OnIdentity(std::span<const std::uint8_t> frame)
         KillTimer(kIdentifyTimer);
         m_step = Step::Settled;
         g_bModelChosen = 1;
+        OnModelChosen();
         SaveSettings(); // with what it has told
-        return OnModelChosen();
+        return;
     case LeavesOpen:
         if (chosen)
             m_identity = Identity::ToldOtherwise;

@@ -24,7 +24,7 @@ struct Hearing {
     std::int64_t awaited = 0; // since then, in whole rounds
 
     // Frames get lost, so a unit may miss some rounds in a row.
-    std::int64_t Patience() const { return std::max(60'000, 5 * round); }
+    std::int64_t Patience(int least = 60'000) const { return std::max(least, 5 * round); }
 };
 
 struct {
@@ -152,8 +152,9 @@ bool IsSilent(UnitId unit)
 
 bool IsSteady(UnitId unit)
 {
+    constexpr int kJustNow = 10'000;
     const Hearing* const it = Find(unit);
-    return it && it->steady;
+    return it && it->steady && g_reports.clock - *it->last <= it->Patience(kJustNow);
 }
 
 std::vector<UnitId> SilentUnits()

@@ -58,7 +58,7 @@ bool IsSilent(UnitId unit);
 std::vector<UnitId> SilentUnits();
 // Not silent, and heard since the last gap: for files, curves and commands.
 bool IsCurrent(UnitId unit);
-// Has reported at least twice in a row: a single frame may be noise.
+// Has reported at least twice in a row, for a single frame may be noise, and just now: the cable may have been moved.
 bool IsSteady(UnitId unit);
 // Current, of what has come on request at this time.
 bool IsCurrent(std::int64_t readAt);

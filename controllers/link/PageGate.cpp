@@ -99,8 +99,11 @@ void PageGate::Post(Decoder& decoder, FrameBytes frame, PageId page, std::option
 {
     constexpr int kLongestHead = 5, kLongestCheck = 2;
     for (int unit = 0; unit < int(m_hasMeasured.size()); ++unit)
-        if (page == m_mainPage(unit))
+        if (page == m_mainPage(unit)) {
             m_hasMeasured[std::size_t(unit)] = frame.Any(kLongestHead, frame.size() - kLongestHead - kLongestCheck);
+            if (!m_hasMeasured[std::size_t(unit)])
+                NoteAbsent(OduId(unit)); // at once, for a round may take long
+        }
     Count(page);
     if (m_held.empty() && MayPass(needs)) {
         PostPage(decoder, frame, page);

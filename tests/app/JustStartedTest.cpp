@@ -162,6 +162,19 @@ TEST_F(JustStarted, ASpoiltFrameMakesNoRoom)
     EXPECT_FALSE(IsNoteShown());
 }
 
+// The next system on the roof is of the same model. He has moved the cable within seconds and presses OK.
+TEST_F(JustStarted, NoRoomOfTheLastSystemIsOfferedAtTheNext)
+{
+    StartAt(System("53"), "53");
+    Advance(60'000);
+    Become(Counting(6));
+    Advance(15'000);
+    View().ChooseModel();
+    ConfirmModel(*Find<CModelSelect>());
+    Advance(20'000);
+    EXPECT_EQ(shown + ' ' + std::to_string(g_System.UnitOfIDU), "6 6");
+}
+
 // He would be told that all is well, and never see the slave.
 TEST_F(JustStarted, ASlaveThatComesIsToldAlsoWhileTheLastRoomHasNoPower)
 {

@@ -139,6 +139,32 @@ TEST_P(ADeadUnit, LosesItsValuesAndNoOtherDoes)
     EXPECT_TRUE(boxes.empty()) << testing::PrintToString(boxes);
 }
 
+// Its first pages are zeros, and the sensor curves make 220 degrees of them. Such a large system needs 6 s for a round.
+TEST_F(SilentUnits, NoValueIsMadeOfTheZerosBehindAPowerCut)
+{
+    Connect("36-large");
+    AwaitFirstData();
+    Advance(20'000);
+    PeerSystem starting = System("36-large");
+    for (PeerSystem::Answer& answer : starting.answers)
+        for (auto& turn : answer.turns)
+            for (PeerBytes& frame : turn)
+                if (frame[2].value != 0x64) // it knows at once what it is
+                    std::fill(frame.begin() + 5, frame.end(), PeerByte{0});
+    const int baud = unit->Baud();
+    unit.emplace(starting);
+    unit->SetBaud(baud);
+    unit->Disturb({.kind = PeerFault::kSilence, .ms = 20'000});
+    Keys shown;
+    for (int step = 0; step < 400; ++step) {
+        Advance(100);
+        for (const auto& [key, text] : Cells())
+            if (text.find("220.0") != text.npos)
+                shown.insert(key);
+    }
+    EXPECT_EQ(shown, Keys());
+}
+
 // The page must not keep what the store forgets.
 TEST_F(SilentUnits, RefreshForgetsAUnitThatHasJustGone)
 {
