@@ -6,8 +6,9 @@
 
 // The looks of controls that several windows have.
 
-inline constexpr ZtLook kCloseLook{.picture = IDB_TITBTN_EXIT, .faces = 3};
-inline constexpr ZtLook kMinimiseLook{.picture = IDB_TITBTN_ICONIC, .faces = 3};
+// Stops for Tab they would be the first ones, and Space would take away a window that has just opened.
+inline constexpr ZtLook kCloseLook{.picture = IDB_TITBTN_EXIT, .faces = 3, .tabStop = false};
+inline constexpr ZtLook kMinimiseLook{.picture = IDB_TITBTN_ICONIC, .faces = 3, .tabStop = false};
 
 // A dark button with white words.
 constexpr ZtLook ButtonLook(int picture, int faces = 2)

@@ -10,7 +10,7 @@ public:
     // False when it exists already or has no picture.
     bool Create(int number, Window* parent, int x, int y);
     bool Create(int number, Window* parent, int x, int y, const ZtLook& look);
-    bool TakesFocus() const override { return true; }
+    bool TakesFocus() const override { return m_look.tabStop; }
 
 protected:
     void OnPaint(Canvas& canvas) override;

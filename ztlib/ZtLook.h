@@ -28,6 +28,7 @@ struct ZtLook {
     unsigned align = kAlignCentre | kAlignMiddle;
     int border = 0;
     Colour borderColour = kBlack;
+    bool tabStop = true; // of a button
     friend bool operator==(const ZtLook&, const ZtLook&) = default;
 };
 

@@ -830,6 +830,20 @@ TEST_F(IndoorTools, RandomClicksAndKeysSendNothing)
     ExpectCommands({}, 0, 2000);
 }
 
+TEST_F(IndoorTools, AFreshWindowStaysWhenHeBeginsWithTabAndSpace)
+{
+    Connect("52");
+    for (const auto& [tool, senders] : kCommanders) {
+        CToolDialog& window = Open<CToolDialog>(tool);
+        Probe::PressKey(window, Key::Tab);
+        EXPECT_GT(window.FocusedStop()->Place().top, 28); // below the title
+        Probe::PressKey(window, Key::Space);
+        Advance(20);
+        EXPECT_TRUE(window.IsShown());
+        window.Show(false);
+    }
+}
+
 TEST_F(IndoorTools, WithoutAUnitTheEngineerIsTold)
 {
     Connect("52");
