@@ -796,9 +796,7 @@ int CProtoParser::CreateModelObjects()
     ClearReportedTexts();
     ForgetReports();
     g_CheckPointResult = {};
-    g_OduStatus = {};        // not every decoder writes it
-    if (!g_bRecordingLoaded) // else the new decoder begins with the labels of the last heat-recovery units
-        bExistNEWHRU = 0;
+    g_OduStatus = {}; // not every decoder writes it
     PostOduHeaders();
     if (!CurrentModel().Exists())
         return kNoObjects;

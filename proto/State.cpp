@@ -29,7 +29,7 @@ void ForgetUnits()
     g_CheckPointResult = {};
     g_IduStatus = {};
     g_IDUCommand = {};
-    g_bAltCapacityTable = 0;
+    g_bAltCapacityTable = bExistNEWHRU = 0;
     g_SpecialIduKind = {};
     g_SpecialIduList = {};
     g_System.SpecialIduCount = {};
@@ -70,7 +70,7 @@ void ResetState()
 
     g_OduErrors = {};
     g_SpecialIduPlayList = {};
-    bExistNEWHRU = g_bCoolerSide = g_DataVersion = g_GhpCtRange = 0;
+    g_bCoolerSide = g_DataVersion = g_GhpCtRange = 0;
     g_bChillerLevels = 0;
 
     ClearControlRequests();

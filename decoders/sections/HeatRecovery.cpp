@@ -534,7 +534,8 @@ void HeatRecovery::SetHruSection(int n)
     if (n < 1 || n > count)
         return;
     m_shownKind[n] = m_unit[n].kind;
-    if (!g_bRecordingLoaded && m_generation != 2) {
+    // A unit that has not reported tells no kind: after a refresh the table stays as long as it was.
+    if (m_unit[n].address && !g_bRecordingLoaded && m_generation != 2) {
         // As long as a unit has not been shown, nobody knows whether it is of the newest kind.
         const auto first = m_shownKind.begin() + 1, last = first + count;
         const int newest = std::find(first, last, -1) == last && std::find(first, last, kGen5) != last;

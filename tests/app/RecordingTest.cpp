@@ -437,6 +437,23 @@ TEST_F(Recording, AHeaderTakesNoLabelsAway)
     EXPECT_EQ(labels(), before);
 }
 
+TEST_F(Recording, ARefreshBeginsNoOtherSet)
+{
+    for (const char* peer : {"36", "52"}) { // heat-recovery units of the newer kind
+        Start(peer);
+        file = home / (std::string(peer) + ".csv");
+        Probe::Click(Button());
+        for (int times = 0; times < 3; ++times) {
+            Advance(7500); // a row follows soon
+            View().RefreshModel();
+        }
+        Advance(10000);
+        Probe::Click(Button());
+        EXPECT_TRUE(FileExists(home / (std::string(peer) + "_HR1.csv")));
+        EXPECT_FALSE(FileExists(home / (std::string(peer) + "_ODU1-2.csv"))) << peer;
+    }
+}
+
 TEST_F(Recording, TheGraphsCountInItsPeriodAndAreNotCovered)
 {
     Start("59", "[Saving]\nPeriod=60\n");
