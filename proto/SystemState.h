@@ -84,6 +84,7 @@ struct IDU_STATUS {
     int nFan = 0;
     int nCentral = 0;                   // address of the central control
     int nCapacity = 0;                  // code; PrtcIdu4 only
+    bool newCapacityCodes = false;      // it tells them
     IduMode runMode = IduMode::Unknown; // until the unit has reported
     SELF_CHECK valveCheck;
     IduPresence presence = IduPresence::Unknown; // this and the next two: IduOrders.h

@@ -157,6 +157,13 @@ IDU_ROW& IduDecoder::Reports(int n, int kind, bool told)
     return row;
 }
 
+void IduDecoder::NoteCapacityCodes(int n, bool newer)
+{
+    if (m_Row[n].fresh) // else it has told zeros
+        g_IduStatus[n].newCapacityCodes = newer;
+    g_bAltCapacityTable = std::ranges::any_of(g_IduStatus, &IDU_STATUS::newCapacityCodes);
+}
+
 int IduDecoder::DecodeLineRow(FrameBytes b)
 {
     const int n = b.bits(0, 0, 7);

@@ -63,6 +63,8 @@ protected:
     // heard of its indoor units yet, and they stay of the kind that they were. What a unit of another kind has told at
     // this address is forgotten.
     IDU_ROW& Reports(int n, int kind, bool told = true);
+    // After that. When one unit tells newer codes, the capacities of all are such codes.
+    void NoteCapacityCodes(int n, bool newer);
     // The unit's own frame on the indoor-unit line. Gives the address of the unit that it has filled; 0: none.
     int DecodeLineRow(FrameBytes b);
     int DecodeLineDetail(FrameBytes b);

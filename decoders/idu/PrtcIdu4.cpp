@@ -65,9 +65,8 @@ void PrtcIdu4::DecodeIduRow(FrameBytes b)
     const int n = b[3];
     if (!IsUnit(n))
         return;
-    if (b.bit(4, 4))
-        g_bAltCapacityTable = 1;
     IDU_ROW& row = Reports(n, b.bits(4, 0, 4), b.Any(5, 7));
+    NoteCapacityCodes(n, b.bit(4, 4));
     row.marker = b[1];
     row.mode = b.bits(5, 0, 3);
     row.run = b.bit(5, 3);

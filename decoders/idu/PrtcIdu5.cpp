@@ -52,9 +52,8 @@ void PrtcIdu5::DecodeIduRow(FrameBytes b)
     const int n = b[4];
     if (!IsUnit(n))
         return;
-    if (b.bit(5, 0))
-        g_bAltCapacityTable = 1;
     IDU_ROW& row = Reports(n, b[6], b.Any(6, 9));
+    NoteCapacityCodes(n, b.bit(5, 0));
     row.lock = b.bit(5, 7);
     row.mode = b.bits(7, 0, 3);
     row.run = b.bit(7, 3);
