@@ -55,7 +55,7 @@ constexpr BlackBoxColumn kPixoFurther[] = {
     {"Fan2 Current(@)",    30, Times<10>},
     {"Main EEV2(@)",       32, Times<8>},
     {"Main EEV3(@)",       34, Times<8>},
-    {"I Phase Fan1(@)",    47, Times<8>},
+    {"I Phase Fan1(@)",    47, Tenths},
     {"T Fan HeatSink(@)",  48, SignedDegrees},
     {"T HEX Low(@)",       49, PipeCurve},
 };

@@ -41,6 +41,11 @@ std::string StarterCurrent(const Reading& r)
     return Format("%7.2f", g_CentiSensorTable[(g_GhpCtRange ? 256 : 0) + r.Byte()] / 100.0);
 }
 
+std::string Ignition(const Reading& r)
+{
+    return Format("%.2f", r.bytes.s8(r.place) * 0.75); // degrees
+}
+
 std::string Fuel(const Reading& r)
 {
     constexpr const char* kFuels[] = {"LNG", "LPG", "LPG+A"};
@@ -116,12 +121,12 @@ constexpr BlackBoxColumn kUnit[] = {
     {"Main Duty(@)",      54, Percent},
     {"Drive Map No(@)",   56, Fuel},
     {"Torque Limited(@)", 56, TorqueLimited},
-    {"Ignite Degree(@)",  57, Number,      AllBut(GHP_III_Beta)},
+    {"Ignite Degree(@)",  57, Signed,      AllBut(GHP_III_Beta)},
     {"DTC(@)",            58, TroubleCode, AllBut(GHP_III_Beta)},
     {"SH TGT(@)",         67, Difference,  AllBut(GHP_III_Beta)},
     {"SC/SH TGT(@)",      68, Difference,  AllBut(GHP_III_Beta)},
     {"Main On/Off(@)",    58, Dash,        Only(GHP_III_Beta)},
-    {"Ignite Degree(@)",  59, Number,      Only(GHP_III_Beta)},
+    {"Ignite Degree(@)",  59, Ignition,    Only(GHP_III_Beta)},
     {"DTC(@)",            60, TroubleCode, Only(GHP_III_Beta)},
     {"SH TGT(@)",         69, Difference,  Only(GHP_III_Beta)},
     {"SC/SH TGT(@)",      70, Difference,  Only(GHP_III_Beta)},

@@ -43,6 +43,11 @@ DataItem Times(const Source& s)
 
 constexpr auto Number = Times<1>;
 
+DataItem Signed(const Source& s)
+{
+    return {s.id, float(s.bytes.s8(0))};
+}
+
 DataItem Fifths(const Source& s)
 {
     return {s.id, float(s.bytes[0]) / 5};
@@ -196,7 +201,7 @@ constexpr Field kRecord[] = {
     {"ID_BB_V_INV1",                26, Times<5>},
     {"ID_BB_I_PHASE_INV1",          27, Fifths},
     {"ID_BB_V_INV1_DC_LINK",        28, Times<5>},
-    {"ID_BB_COMP_IPM_TEMP",         29, Number},
+    {"ID_BB_COMP_IPM_TEMP",         29, Signed},
     {"ID_BB_IDU_CONBINATION_RATIO", 31, Number},
     {"ID_BB_ERROR_NUM",             36, Number},
     {"ID_BB_4WAY",                  37, Bits<7>},

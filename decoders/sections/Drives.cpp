@@ -6,9 +6,9 @@
 //    4      protection states, not shown
 //    6      0-1 power relay, 2-3 PFC: on when both bits are set
 //    8      alarm
-//    9      DC link, V
+//    9      DC link, 5 V
 //   10      power module, degrees C, signed
-//   11, 12  input current (0.2 A), input voltage
+//   11, 12  input current (0.2 A), input voltage (5 V)
 //   13      UP current, 0.2 A
 //   17      0 overload, 1 current limit, 2 temperature limit, 3 voltage limit, 4 preheat limit
 //   18      input frequency, Hz
@@ -19,7 +19,7 @@
 // Sub-pages 2 and 3, inverter of fan 1 and 2
 //    4      protection states, not shown
 //    8      alarm
-//    9      DC link, V
+//    9      DC link, 5 V
 //   10      heat sink, degrees C, signed
 //   13      UP current, 0.1 A
 //   14      4-7 its hundredths
@@ -79,17 +79,17 @@ constexpr Table kElectric{Section::Sensors, 2};
 constexpr Row<Drives> kElectricTable[] = {
     {1, "TXT_INV1_INPUT_Current",           kAmperes,         InputCurrent<0>},
     {1, "TXT_INV2_INPUT_Current",           kAmperes,         InputCurrent<1>},
-    {1, "TXT_INV1_INPUT_VOLTAGE",           Shaded(kVolts),   [](const Drives& d) { return D(d.inverter[0].inputVoltage); }},
-    {1, "TXT_INV2_INPUT_VOLTAGE",           Shaded(kVolts),   [](const Drives& d) { return D(d.inverter[1].inputVoltage); }},
+    {1, "TXT_INV1_INPUT_VOLTAGE",           Shaded(kVolts),   [](const Drives& d) { return Fives(d.inverter[0].inputVoltage); }},
+    {1, "TXT_INV2_INPUT_VOLTAGE",           Shaded(kVolts),   [](const Drives& d) { return Fives(d.inverter[1].inputVoltage); }},
     {1, "TXT_INV1_FREQUENCY_INPUT_VOLTAGE", kHertz,           [](const Drives& d) { return D(d.inverter[0].inputFrequency); }},
     {1, "TXT_INV2_FREQUENCY_INPUT_VOLTAGE", kHertz,           [](const Drives& d) { return D(d.inverter[1].inputFrequency); }},
     {1, "TXT_INV1_UP_CURRENT",              Shaded(kAmperes), UpCurrent<0>},
     {1, "TXT_INV2_UP_CURRENT",              Shaded(kAmperes), UpCurrent<1>},
     {1, "TXT_FAN1_UP_CURRENT",              kAmperes,         FanCurrent<0>},
     {1, "TXT_FAN2_UP_CURRENT",              kAmperes,         FanCurrent<1>},
-    {1, "TXT_FAN_DC_LINK_VOLTAGE",          Shaded(kVolts),   [](const Drives& d) { return D(d.fan[0].dcLink); }},
-    {1, "TXT_INV1_DC_LINK_VOLTAGE",         Shaded(kVolts),   [](const Drives& d) { return D(d.inverter[0].dcLink); }},
-    {1, "TXT_INV2_DC_LINK_VOLTAGE",         Shaded(kVolts),   [](const Drives& d) { return D(d.inverter[1].dcLink); }},
+    {1, "TXT_FAN_DC_LINK_VOLTAGE",          Shaded(kVolts),   [](const Drives& d) { return Fives(d.fan[0].dcLink); }},
+    {1, "TXT_INV1_DC_LINK_VOLTAGE",         Shaded(kVolts),   [](const Drives& d) { return Fives(d.inverter[0].dcLink); }},
+    {1, "TXT_INV2_DC_LINK_VOLTAGE",         Shaded(kVolts),   [](const Drives& d) { return Fives(d.inverter[1].dcLink); }},
     {1, "TXT_INV_STATE_LIMITED_REASON",     kWording,         InverterReason},
     {1, "TXT_FAN_STATE_LIMITED_REASON",     kWording,         FanReason},
 };

@@ -11,7 +11,7 @@ struct InverterDrive {
     Reported<bool> powerRelay, pfc;
     Limits limits;
     bool preheatLimit = false;
-    Reported<int> dcLink, inputVoltage;
+    Reported<int> dcLink, inputVoltage;    // 5 V
     Reported<int> inputFrequency;          // Hz
     Reported<int> inputCurrent, upCurrent; // 0.2 A
     Reported<int> ipm;                     // power module, degrees C
@@ -24,7 +24,7 @@ struct InverterDrive {
 struct FanDrive {
     int alarm = 0;
     Limits limits;
-    Reported<int> dcLink;
+    Reported<int> dcLink;    // 5 V
     Reported<int> heatSink;  // degrees C
     Reported<int> upCurrent; // 0.1 A
     int hundredths = -1;     // a further digit of it; -1: the family has none

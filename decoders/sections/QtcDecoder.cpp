@@ -15,7 +15,7 @@
 //    3-5    EEPROM
 //    9      extension
 //
-// Command code 13: byte 3 holds 100 + 4 x circuit + sub-page. As in Drives.cpp, with voltages in steps of 5 V, and
+// Command code 13: byte 3 holds 100 + 4 x circuit + sub-page. As in Drives.cpp, and
 //    7      trace: of the compressor in Hz, of the fan in steps of 10 a minute
 
 namespace
