@@ -470,6 +470,9 @@ TEST_F(ForcedUnit, EveryChosenHeatRecoveryUnitGetsItsCommand)
         std::ranges::sort(sent);
         EXPECT_EQ(sent, c.sent);
         EXPECT_EQ(window.BandText(), GetText("TXT_FORCE_DELIVERED"));
+        Work(window, "pc|EXE|pc"); // that releases none
+        EXPECT_EQ(window.BandText(),
+                  c.named ? c.named + (". " + GetText("TXT_FORCE_HRU_STAYS")) : GetText("TXT_FORCE_HOW"));
         boxes.clear();
         window.Show(false);
         Advance(0);

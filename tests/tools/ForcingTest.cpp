@@ -365,6 +365,16 @@ TEST_F(ForcingWindow, WhatAStepHasReachedIsNotTakenForHisValue)
         Do("INV|EXE");
         EXPECT_EQ(Sent(0, 5, 1), "1E") << begin;
     }
+
+    Open(Type::AerisIII, "PC|INV|INV/manual comp hz=40|INV Auto Set"); // which reports none
+    Advance(30'000);
+    Do("INV Auto Set|EXE");
+    EXPECT_EQ(Sent(0, 6, 1), "2C") << "it is forced";
+    Do("INV|EXE");
+    Advance(200);
+    Do("INV|EXE");
+    EXPECT_EQ(RangeBoxes(), 1);
+    EXPECT_EQ(Sent(0, 6, 1), "nothing");
 }
 
 TEST_F(ForcingWindow, AStepStartsNothingBesideWhatRuns)

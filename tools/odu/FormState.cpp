@@ -237,9 +237,7 @@ void FormState::SetText(int control, std::string_view text)
 
 void FormState::Advance(int control, int value)
 {
-    m_entries[control].text = std::to_string(value);
-    if (IsReported(control)) // it follows its unit again when that is given back
-        m_entries[control].source = Entry::kRead;
+    m_entries[control] = {.text = std::to_string(value), .source = Entry::kRead};
 }
 
 void FormState::Turn(int control, int direction)
@@ -272,7 +270,7 @@ void FormState::ShowReadings()
     for (int n = 0; n < int(Controls().size()); ++n) {
         const FormControl& cell = Controls()[n];
         if (cell.row && cell.row->kind == FormRow::kValue)
-            m_entries[n] = {.source = IsReported(n) ? Entry::kAwaited : Entry::kEntered}; // else he has to enter it
+            m_entries[n] = {.source = Entry::kRead};
     }
     FollowReadings();
 }
@@ -290,8 +288,8 @@ bool FormState::FollowReadings(const FormState* sent)
         const int unit = std::max(cell.unit, 0);
         const bool known = !g_LinkDown && !g_bPlayback && g_bDisplayRunning && unit < std::max(g_System.UnitOfODU, 1) &&
                            IsCurrent(OduId(unit));
-        m_entries[n] = {.source = Entry::kAwaited};
-        if (known) {
+        m_entries[n] = {.source = IsReported(n) ? Entry::kAwaited : Entry::kRead}; // else he has to enter it
+        if (known && IsReported(n)) {
             const ODU_STATUS& record = g_OduStatus.at(unit * Form().circuits + cell.row->circuit);
             const int reading = ReadingOf(record, cell.row->reading);
             m_entries[n] = reading >= 0 ? Entry{.text = std::to_string(reading), .source = Entry::kRead}

@@ -89,7 +89,8 @@ private:
     struct Entry {
         bool checked = false;
         std::string text;
-        enum { kEntered, kAwaited, kRead } source = kEntered; // what the unit reports is still to come, or stands here
+        // What the unit reports is still to come, or stands here; so does what a step has reached.
+        enum { kEntered, kAwaited, kRead } source = kEntered;
         bool operator==(const Entry& other) const { return checked == other.checked && text == other.text; }
     };
     bool Chosen(int unit) const;

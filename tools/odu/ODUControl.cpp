@@ -223,6 +223,8 @@ void CODUControl::ShowBand()
         SetBand(true, GetText("TXT_FORCE_SOON"), GetText("TXT_FORCE_BY_STEP"));
     else if (m_forcing.Delivered())
         SetBand(false, GetText("TXT_COMMAND_SENT"), GetText("TXT_FORCE_DELIVERED"));
+    else if (const std::string left = m_forcing.LeftForced(); !left.empty())
+        SetBand(false, GetText("TXT_FORCE_ON"), left + ". " + GetText("TXT_FORCE_HRU_STAYS"));
     else
         SetBand(false, GetText("TXT_FORCE_OFF"), GetText("TXT_FORCE_HOW"));
 }
