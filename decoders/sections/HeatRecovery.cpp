@@ -168,9 +168,10 @@ enum : unsigned { kShort4 = 1, kShort5 = 2, kLong4 = 4, kLong5 = 8, kLong = kLon
 constexpr unsigned kEvery = kShort4 | kNot4;
 
 // A unit that has just started tells its state before it has measured anything.
-Cell Temperature(const Column& c, int code)
+template <Reported<int> HRU_INFO::*Code>
+Cell Temperature(const Column& c)
 {
-    return c.h.liquidPipe || c.h.pipeIn || c.h.pipeOut ? F2(g_IduPipeSensorTable[code]) : Literal("-");
+    return c.h.liquidPipe || c.h.pipeIn || c.h.pipeOut ? F2(g_IduPipeSensorTable[c.h.*Code]) : Literal("-");
 }
 
 template <int Pipe>
@@ -260,9 +261,9 @@ constexpr Row<Column> kRows[] = {
     {kLong,   "TXT_HRU_MID_EEV6",                        kPulses.As(kText),  MiddleEev<5>},
     {kLong,   "TXT_HRU_MID_EEV7",                        kPulses.As(kText),  MiddleEev<6>},
     {kLong,   "TXT_HRU_MID_EEV8",                        kPulses.As(kText),  MiddleEev<7>},
-    {kEvery,  "TXT_HRU_LIQUID_PIPE_TEMP",                kCelsius,           [](const Column& c) { return Temperature(c, c.h.liquidPipe); }},
-    {kEvery,  "TXT_HRU_PIPE_IN_TEMP",                    kCelsius,           [](const Column& c) { return Temperature(c, c.h.pipeIn); }},
-    {kEvery,  "TXT_HRU_PIPE_OUT_TEMP",                   kCelsius,           [](const Column& c) { return Temperature(c, c.h.pipeOut); }},
+    {kEvery,  "TXT_HRU_LIQUID_PIPE_TEMP",                kCelsius,           Temperature<&HRU_INFO::liquidPipe>},
+    {kEvery,  "TXT_HRU_PIPE_IN_TEMP",                    kCelsius,           Temperature<&HRU_INFO::pipeIn>},
+    {kEvery,  "TXT_HRU_PIPE_OUT_TEMP",                   kCelsius,           Temperature<&HRU_INFO::pipeOut>},
     {kShort5 | kLong5, "TXT_IDU_ADDITIONAL_INFORMATION", kText,              Nothing},
     {kShort4 | kLong4, "TXT_IDU_ADDITIONAL_INFORMATION", kWording.As(kText), Nothing},
     {kEvery,  "TXT_HRU_SEARCHED_IDU",                    kWhole,             [](const Column& c) { return D(c.h.searchedIdu); }},
@@ -304,9 +305,9 @@ constexpr Row<Column> kOldestRows[] = {
     {kEither,  "TXT_HRU_PIPE3_STATE",            kText,              State<2>},
     {kEither,  "TXT_HRU_PIPE4_STATE",            kText.As(kDecimal), [](const Column& c) { return Cell{GetModeName(c.h.pipeState[3])}; }},
     {kEither,  "TXT_HRU_EEV",                    kPulses,            SubcoolEev},
-    {kEither,  "TXT_HRU_LIQUID_PIPE_TEMP",       kCelsius,           [](const Column& c) { return Temperature(c, c.h.liquidPipe); }},
-    {kEither,  "TXT_HRU_PIPE_IN_TEMP",           kCelsius,           [](const Column& c) { return Temperature(c, c.h.pipeIn); }},
-    {kEither,  "TXT_HRU_PIPE_OUT_TEMP",          kCelsius,           [](const Column& c) { return Temperature(c, c.h.pipeOut); }},
+    {kEither,  "TXT_HRU_LIQUID_PIPE_TEMP",       kCelsius,           Temperature<&HRU_INFO::liquidPipe>},
+    {kEither,  "TXT_HRU_PIPE_IN_TEMP",           kCelsius,           Temperature<&HRU_INFO::pipeIn>},
+    {kEither,  "TXT_HRU_PIPE_OUT_TEMP",          kCelsius,           Temperature<&HRU_INFO::pipeOut>},
     {kEither,  "TXT_IDU_ADDITIONAL_INFORMATION", kWhole,             nullptr},
     {kEither,  "TXT_HRU_SEARCHED_IDU",           kWhole,             [](const Column& c) { return D(c.h.searchedIdu); }},
     {kEither,  "TXT_HRU_SET_IDU",                kWhole,             [](const Column& c) { return D(c.h.setIdu); }},

@@ -15,7 +15,8 @@ struct HRU_INFO {
     int searchEnable = 0, main = 0, searching = 0, searchEnd = 0, searchStep = 0;
     int searchedIdu = 0;
     // The newest kind tells its readings in a frame of their own.
-    Reported<int> setIdu, subcoolEev;          // pulses
+    Reported<int> setIdu;
+    Reported<int> subcoolEev;                  // pulses
     std::array<int, 8> pipeState{};            // 0 off, 1 cooling, 2 heating, 3 fan
     std::array<Reported<int>, 8> middleEev;    // 0 to 3
     Reported<int> liquidPipe, pipeIn, pipeOut; // sensor codes
