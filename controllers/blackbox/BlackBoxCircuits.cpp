@@ -35,7 +35,7 @@ constexpr BlackBoxColumn kSensors[] = {
 
 constexpr BlackBoxColumn kPixoActuators[] = {
     {"Oil Level(@)",     0, Bit<7>},
-    {"Rcv Out(@)",       0, Bit<6>},
+    {"Rcv Out(@)",       0, InvertedBit<6>},
     {"Rcv In(@)",        0, Bit<5>},
     {"4Way(@)",          0, Bit<2>},
     {"Heater(@)",        0, Bit<1>},
@@ -50,7 +50,7 @@ constexpr BlackBoxColumn kPixoActuators[] = {
 };
 
 constexpr BlackBoxColumn kPixoFurther[] = {
-    {"Accum Oil V/V(@)",   26, Bit<5>},
+    {"Accum Oil V/V(@)",   26, InvertedBit<5>},
     {"Active Path V/V(@)", 26, Bit<4>},
     {"Fan2 Current(@)",    30, Times<10>},
     {"Main EEV2(@)",       32, Times<8>},
@@ -61,7 +61,8 @@ constexpr BlackBoxColumn kPixoFurther[] = {
 };
 
 constexpr BlackBoxColumn kShellActuators[] = {
-    {"Rcv Out(@)",       0, Bit<6>},
+    {"Rcv Out(@)",       0, InvertedBit<6>, Only(QTCVantaII)},
+    {"Rcv Out(@)",       0, Bit<6>,         Only(QTCShellII)}, // without a receiver
     {"Rcv In(@)",        0, Bit<5>},
     {"Cooling Fan(@)",   0, Bit<4>},
     {"IGBT Fan(@)",      0, Bit<3>},

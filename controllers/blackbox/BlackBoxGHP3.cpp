@@ -118,7 +118,8 @@ constexpr BlackBoxColumn kUnit[] = {
     {"Map Value(@)",      50, Word},
     {"T ECU Air(@)",      52, SignedDegrees},
     {"ETC Angle(@)",      53, Number},
-    {"Main Duty(@)",      54, Percent},
+    {"Main Duty(@)",      54, Word,        AllBut(GHP_III_Beta)}, // steps of a motor
+    {"Main Duty(@)",      54, Percent,     Only(GHP_III_Beta)},
     {"Drive Map No(@)",   56, Fuel},
     {"Torque Limited(@)", 56, TorqueLimited},
     {"Ignite Degree(@)",  57, Signed,      AllBut(GHP_III_Beta)},
