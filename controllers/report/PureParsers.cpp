@@ -4,6 +4,7 @@
 #include "controllers/Reading.h"
 #include "controllers/report/ReportNames.h"
 #include "platform/core/Text.h"
+#include "proto/ModelTable.h"
 #include "proto/SystemState.h"
 
 using namespace report_names;
@@ -111,6 +112,12 @@ DataItem EepromVersion(const Source& s)
     return {s.id, Format("%04X", unsigned(s.bytes.u16be(0)))};
 }
 
+// The Aeris M has another sensor there, as its black box says too.
+DataItem SuctionOfCompact(const Source& s)
+{
+    return g_Proto.nModelType == Type::AerisM ? Pipe(s) : Suction(s);
+}
+
 // For the name that has two ids.
 DataItem SecondNumber(const Source& s)
 {
@@ -192,7 +199,7 @@ constexpr Field kRecord[] = {
     {"ID_BB_LOW_PRESSURE",          15, Refrigerant<&CRefrigTable::LowPressure8>},
     {"ID_FDD_COND_HIPRESS_TRC",     14, Refrigerant<&CRefrigTable::HighSatTemp8>},
     {"ID_BB_DISCHARGE_INV1",        16, Discharge},
-    {"ID_BB_SUNCTION_TEMP",         17, Suction},
+    {"ID_BB_SUNCTION_TEMP",         17, SuctionOfCompact},
     {"ID_BB_AIR_TEMP",              18, Air},
     {"ID_BB_LIQ_TEMP",              19, Pipe},
     {"ID_BB_SC_OUT_TEMP",           20, Pipe},

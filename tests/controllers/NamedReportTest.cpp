@@ -80,6 +80,11 @@ TEST_F(NamedReport, PagesOfTheCompactUnits)
         {102917, "1"}, {103617, "2"}}));
     EXPECT_EQ(Parsed(parser, Page(44, {{0, 2}, {1, 44}, {2, 'x'}, {3, 8}})).front(), Items::value_type(100102, "104"));
 
+    // The same page of an Aeris M, which has another suction sensor.
+    g_Proto.nModelType = Type::AerisM;
+    const Items ofM = Parsed(parser, Page(44, {{0, 2}, {1, 44}, {2, 'x'}, {3, 8}}));
+    EXPECT_EQ(std::ranges::count(ofM, Items::value_type(101202, Pipe(117))), 1);
+
     // A new board has few records.
     sample::Bytes none(44);
     std::ranges::copy(sample::Bytes{2, 44, 'x', 0x80}, none.begin());
