@@ -27,13 +27,19 @@ struct Field {
     DataItem (*item)(const Source&);
 };
 
-// A value whose byte has not come is "-". `offset`: the number of the record or unit, which is part of the id.
+// A value whose byte has not come is "-".
+DataItem ItemAt(FrameBytes bytes, int place, int id, DataItem (*item)(const Source&),
+                const CRefrigTable* refrigerant = nullptr)
+{
+    return place < bytes.size() ? item({id, bytes.From(place), refrigerant}) : DataItem(id, "-");
+}
+
+// `offset`: the number of the record or unit, which is part of the id.
 void AddFields(DataList& list, std::span<const Field> fields, FrameBytes bytes, int offset = 0,
                const CRefrigTable* refrigerant = nullptr)
 {
     for (const Field& field : fields)
-        list.AddItem(field.place < bytes.size() ? field.item({field.id + offset, bytes.From(field.place), refrigerant})
-                                                : DataItem(field.id + offset, "-"));
+        list.AddItem(ItemAt(bytes, field.place, field.id + offset, field.item, refrigerant));
 }
 
 template <int Factor, int Plus = 0>
@@ -79,7 +85,7 @@ constexpr auto Discharge = Degrees<g_DischargeSensorTable, 1>, HeatSink = Degree
 template <auto At>
 DataItem Refrigerant(const Source& s)
 {
-    return {s.id, float((s.refrigerant->*At)(s.bytes[0]))};
+    return s.bytes[0] ? DataItem(s.id, float((s.refrigerant->*At)(s.bytes[0]))) : DataItem(s.id, "-");
 }
 
 // It ends before the first byte that is neither letter nor digit.
@@ -292,10 +298,10 @@ void VexilParserForPixo4::Parse(FrameBytes page, int idus, DataList& list) const
     }
     const int first = page[2] == 'y' ? 1 : 1 + kIdusAPage;
     for (int idu = first; idu < first + kIdusAPage && idu <= idus; ++idu) {
-        const FrameBytes b = page.From(kFirstIdu + kIduBytes * (idu - first));
+        const FrameBytes b = reading::Measured(page.From(kFirstIdu + kIduBytes * (idu - first)), 0, kIduBytes - 1);
         for (const auto& row : kIduOfRecord)
-            list.AddItem(row.item({IduValueId(idu, row.value) + record, b.From(row.place)}));
-        if (isMain && b[kIduError])
-            list.AddItem({IduErrorId(idu), float(b[kIduError])});
+            list.AddItem(ItemAt(b, row.place, IduValueId(idu, row.value) + record, row.item));
+        if (isMain && (b[kIduError] || !b.size()))
+            list.AddItem(ItemAt(b, kIduError, IduErrorId(idu), Number));
     }
 }

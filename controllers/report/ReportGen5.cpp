@@ -26,7 +26,8 @@ namespace
 constexpr int kHeadPage = 1, kMasterPage = 2, kLastUnitPage = 5, kResultPage = 6;
 
 // Places on the page of the results
-constexpr int kAirAt = 14, kModeAt = 16, kFaultAt = 20, kErrorAt = 26, kErrorUnitAt = 27, kReasonAt = 29;
+constexpr int kAirAt = 14, kModeAt = 16, kFaultAt = 20, kVerdictsAt = 21, kErrorAt = 26, kErrorUnitAt = 27,
+              kReasonAt = 29;
 constexpr int kHeating = 2;
 constexpr int kFaultIndoorUnits = 3, kFaultWithReason = 5, kReasonIndoorUnits = 6;
 
@@ -36,24 +37,18 @@ constexpr int kInSystem = 187, kFirstModel = 196, kFirstSerial = 200;
 
 // ---- Measured values
 
-// The factor is rounded first: a half may go down.
-std::string Pressure(int kPa)
+// Code 0 is a sensor that is not there, here and below. The factor is rounded first: a half may go down.
+template <auto At>
+std::string Pressure(const Reading& r)
 {
+    const int kPa = (r.refrigerant.*At)(r.Byte());
     const UnitScale scale = *FilePressureUnit().inFiles;
-    return scale == UnitScale() ? std::to_string(kPa) : Format("%.1f", kPa * scale.Show(1));
+    return !r.Byte() ? "-" : scale == UnitScale() ? std::to_string(kPa) : Format("%.1f", kPa * scale.Show(1));
 }
 
-std::string HighPressure(const Reading& r)
-{
-    return Pressure(r.refrigerant.HighPressure8(r.Byte()));
-}
+constexpr Conversion HighPressure = Pressure<&CRefrigTable::HighPressure8>;
+constexpr Conversion LowPressure = Pressure<&CRefrigTable::LowPressure8>;
 
-std::string LowPressure(const Reading& r)
-{
-    return Pressure(r.refrigerant.LowPressure8(r.Byte()));
-}
-
-// Code 0 is a sensor that is not there, here and below.
 std::string Discharge(const Reading& r)
 {
     return r.Byte() ? Format("%.1f", UsersDegrees(g_DischargeSensorTable[r.Byte()])) : "-";
@@ -264,12 +259,24 @@ std::string EngineFault(const Reading& r)
     return FaultText(r.bytes, "TXT_REPORT_NEWITR_E05_REASON_07");
 }
 
+void NoVerdicts()
+{
+    for (int field : {kCharge, kOutdoorValves, kIndoorValves, kChargeVerdict})
+        g_ItrText[field] = "-";
+}
+
 // A test run that was broken off has judged nothing.
 void NoVerdictsAfterFault(FrameBytes b)
 {
     if (b[kFaultAt] || b[kErrorAt])
-        for (int field : {kCharge, kOutdoorValves, kIndoorValves, kChargeVerdict})
-            g_ItrText[field] = "-";
+        NoVerdicts();
+}
+
+// The compact report shows what was judged before the fault. But three zeros would read "normal".
+void NoZerosAfterFault(FrameBytes b)
+{
+    if (b[kFaultAt] && !b.Any(kVerdictsAt, 3))
+        NoVerdicts();
 }
 
 // Before the first test run the page tells at most which units there are, and a verdict of 0 would read "normal".
@@ -507,18 +514,19 @@ constexpr ReportPage kUnits         = {kMasterPage, kLastUnitPage, kUnitLabels, 
 constexpr ReportPage kElectrics     = {kMasterPage, kLastUnitPage, kElectricLabels,   kUnitElectrics};
 constexpr ReportPage kResultsOfAll  = {kResultPage, kResultPage,   kResultLabels,     kResults};
 constexpr ReportPage kResultsOfFull = {kResultPage, kResultPage,   kFullResultLabels, kFullResults};
+constexpr ReportPage kCompactOnly   = {kResultPage, kResultPage,   kCompactResultLabels, kCompactResults, NoZerosAfterFault};
 constexpr ReportPage kVerdicts      = {kResultPage, kResultPage,   {}, kFullVerdicts, NoVerdictsAfterFault};
 constexpr ReportPage kNoTestRun     = {kResultPage, kResultPage,   {}, {},            NoResultsYet};
 
 constexpr ReportPage kCompact[] = {
     kHeadOfAll,
     kUnits, kElectrics,
-    kResultsOfAll, {kResultPage, kResultPage, kCompactResultLabels, kCompactResults}, kNoTestRun,
+    kResultsOfAll, kCompactOnly, kNoTestRun,
 };
 constexpr ReportPage kSKadri[] = {
     kHeadOfAll,
     kUnits, kElectrics, {kMasterPage, kLastUnitPage, kNoSecondCompressor},
-    kResultsOfAll, {kResultPage, kResultPage, kCompactResultLabels, kCompactResults}, kNoTestRun,
+    kResultsOfAll, kCompactOnly, kNoTestRun,
     {kResultPage, kResultPage, {}, kOlderCriteria},
 };
 constexpr ReportPage kFull[] = {

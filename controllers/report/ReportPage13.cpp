@@ -55,11 +55,6 @@ std::string Current(const Reading& r)
     return Format("%.1f", r.Byte() ? g_CurrentSensorTable[r.Byte()] : 0.0);
 }
 
-std::string NoCurrent(const Reading&)
-{
-    return "0.0";
-}
-
 std::string Kelvin(bool users, int tenths)
 {
     return Format("%.1f", tenths * 0.1 * (users && InFahrenheit() ? 1.8 : 1));
@@ -136,7 +131,6 @@ constexpr ReportValue k245[] = {
     {28, 1, High<U>}, {29, 2, High<U>},
     {33, 3, Low<U>},  {34, 4, Low<U>}, {35, 5, Low<U>},
     {42, 6, Fifths},  {44, 7, Fifths}, {46, 8, Fifths}, {48, 9, Fifths},
-    {66, 0, NoCurrent},
 };
 template <bool U>
 constexpr ReportValue k246[] = {

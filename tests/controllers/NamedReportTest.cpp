@@ -91,6 +91,11 @@ TEST_F(NamedReport, PagesOfTheCompactUnits)
     for (const auto& [id, text] : Parsed(parser, none))
         EXPECT_TRUE(text == "-" || id == 2019 || id == 122400) << id << " " << text;
 
+    // A sensor of pressure tells 0 kPa as code 25 or 26. Code 0 is a broken cable.
+    const Items broken = Parsed(parser, Page(44, {{0, 2}, {1, 44}, {2, 'x'}, {3, 8}, {14, 0}, {15, 0}}));
+    for (const int id : {100902, 101002, 122102})
+        EXPECT_EQ(std::ranges::count(broken, Items::value_type(id, "-")), 1) << id;
+
     EXPECT_TRUE(parser.setCount(3));
     EXPECT_FALSE(parser.setCount(0));
     EXPECT_EQ(Parsed(parser, Page(44, {{0, 2}, {1, 44}, {2, 'y'}, {3, 0x80}, {16, 0}})), (Items{
@@ -98,6 +103,12 @@ TEST_F(NamedReport, PagesOfTheCompactUnits)
         {112117, Pipe(112)}, {112217, Pipe(113)}, {112317, "1150"}, {112417, Air(111)}, {122237, Air(117)},
         {112517, Pipe(119)}, {113217, Pipe(120)}, {113317, "1220"}, {113417, Air(118)}, {122257, Air(124)}, {3003, "123"}}));
     EXPECT_EQ(Parsed(parser, Page(44, {{0, 2}, {1, 44}, {2, 'z'}, {3, 0x80}})), Items());
+
+    none[2] = 'y'; // these rooms had no power: whether they have an error is not known either
+    EXPECT_EQ(Parsed(parser, none).size(), 18u);
+    for (const auto& [id, text] : Parsed(parser, none))
+        EXPECT_EQ(text, "-") << id;
+
     parser.setCount(64);
     EXPECT_EQ(Parsed(parser, Page(44, {{0, 2}, {1, 44}, {2, 'z'}, {3, 0}})).size(), 25u);
     const Items last = Parsed(parser, Page(44, {{0, 2}, {1, 44}, {2, 'z'}, {3, 0x80}}));

@@ -131,6 +131,8 @@ TEST_F(Reports, VerdictsAndFaults)
         {kReportCompact, {{20, 6}}, {{39, "TXT_REPORT_ERROR_MESSAGE2"}}},
         {kReportCompact, {{20, 8}}, {{39, "TXT_REPORT_ERROR_MESSAGE4"}}},
         {kReportCompact, {{20, 9}}, {{39, "-"}}},
+        {kReportSKadri,  {{20, 4}, {21, 0}, {22, 0}, {23, 0}}, {{47, "-"}, {48, "-"}, {49, "-"}}},
+        {kReportSKadri,  {{21, 0}, {22, 0}, {23, 0}},          {{49, "TXT_REPORT_MESSAGE4"}}},
         // clang-format on
     };
     for (const auto& c : cases) {
@@ -166,9 +168,9 @@ TEST_F(Reports, AUnitThatHasMeasuredNothingHasNoValues)
     g_System.UnitOfODU = 2; // the second one had no power
     for (std::uint8_t number : {3, 4})
         BuildITRValues(kReportFull, FrameBytes(sample::Bytes{2, 32, 0x3F, number}), m_refrigerant);
-    Build(kReportFull, 5, {{19, 128}});
+    Build(kReportFull, 5, {{6, 0}, {9, 0}, {19, 128}}); // no third reading of the pressures
 
-    for (int field : {78, 92, 106, 117, 135, 141, 148, 81, 95, 109, 118, 136, 142, 151, 165, 175, 181})
+    for (int field : {78, 92, 106, 117, 135, 141, 148, 81, 95, 109, 118, 136, 142, 151, 165, 175, 181, 86, 100})
         EXPECT_EQ(g_ItrText[field], "-") << field;
     EXPECT_EQ(g_ItrText[137], "101.0") << "what a unit has measured is never hidden";
 }
