@@ -232,8 +232,7 @@ void PrtcJorin2::SetUnitSections(int unit) const
     for (int n = 0; n < 2; ++n)
         status.nFan[n] = o.fanTrace[n] * 10;
     status.nMainEev = o.mainEev;
-    if (m_variant == kCondensing)
-        status.nSubcoolEev = o.subcoolEev;
+    status.nSubcoolEev = o.subcoolEev;
 }
 
 // In place of a name: on which side of the system the engineer is connected.

@@ -45,14 +45,13 @@ TEST_F(ControlRules, EachModelOpensItsOwnGroups)
     const std::string qtc = "INV 1|FAN 1|VI EEV 1|EEV 1|SC EEV 1|4way A|Heater A|Hot Gas A|Rcv In A|Rcv Out A";
     const std::string relays =
         "|4way|Hex H/L valve|Heater|suction V/V (VI)|Accum. Oil V/V|receiver in/out|HEX V/V (active path)";
-    const std::string water = "SCEEV|EEV|VI|INV|4way|Cooling Fan|Heater|Hot Gas",
-                      single = "INV|EEV|FAN|STEP|Sub EEV|VI EEV";
+    const std::string water = "SCEEV|EEV|VI|INV|4way|Cooling Fan|Heater|Hot Gas", single = "INV|EEV|FAN|Sub EEV|VI EEV";
     // clang-format off
     const Case cases[] = {
         {{Aeris5, Aeris5_H, SystemBoiler, Aeris5_UXC}, gen5 + "|Active Path|HEX|Base Heater/ Active Oil"},
-        {{Aeris5_HR},                                  gen5 + "|Active Path|HEX|HRU LiquidV/V"},
+        {{Aeris5_HR},                                  gen5 + "|Active Path|HEX|HRU LiquidV/V", "Liq V/V"},
         {{Aeris5_A},                                   gen5},
-        {{Kesto5, Kesto5_HR},                          gen5 + "|Active Path|HEX|Base Heater/ Active Oil|HRU LiquidV/V", "Act2"},
+        {{Kesto5, Kesto5_HR},                          gen5 + "|Active Path|HEX|Base Heater/ Active Oil|HRU LiquidV/V", "Act2|Liq V/V"},
         {{PackageII, PackageII_B},                     "EEV|FAN|INV|4way|Base Heater/ Active Oil", "INV2|4way2|Act2"},
         {{Davedu, Vizudi},                             "EEV|FAN|INV|4way|Heater|Accum H/Gas", "INV2|4way2"},
         {{VantaJorin},                                 "SC EEV|SC Bypass|Intercooler/ Hotgas EEV|EQ / Liquid EEV|FAN|INV|Heater|Stage Ctrl|Accum Oil"},
@@ -63,19 +62,19 @@ TEST_F(ControlRules, EachModelOpensItsOwnGroups)
         {{AerisIV_Plus},                               "SCEEV|EEV|Oil|VI|FAN|TVI|INV" + relays, "FAN2"},
         {{AerisIV},                                    "SCEEV|EEV|Oil|VI|FAN|INV" + relays, "FAN2"},
         {{AerisIV_HR},                                 "SCEEV|EEV|Oil|VI|FAN|INV|HRU Liquid Bypass Valve" + relays, "FAN2"},
-        {{QTCVanta, QTCShell},                         "SCEEV|EEV|Oil|VI|FAN|INV|4way|HotGas|Heater|suction V/V (VI)|Accum. Oil V/V"},
+        {{QTCVanta, QTCShell},                         "SCEEV|EEV|Oil|VI|FAN|INV|4way|HotGas|Heater|suction V/V (VI)|Accum. Oil V/V", "FAN2"},
         {{AerisS, AerisS_HS, AerisM},                  "SCEEV|EEV|Oil|VI|FAN|INV|4way|Heater|suction V/V (VI)|HotGas", "INV2"},
         {{AerisS_HR},                                  "SCEEV|EEV|FAN|INV|4way|Heater|HRU Liquid Bypass Valve", "INV2"},
         {{SlimJorin, VantaCDU},                        "SCEEV|EEV|FAN|INV|4way|suction V/V (VI)|HotGas", "INV2"},
         {{NeritIV},                                    water + "|Sol. V/V 220V|Sol V/V DDC", "INV2|EEV2|4Way2"},
-        {{NeritIV_HR},                                 water + "|Sol. V/V 220V|Sol V/V DDC|Sol V/V CHK|Suction V/V|Accum", "INV2|EEV2|4Way2"},
+        {{NeritIV_HR},                                 water + "|Sol. V/V 220V|Sol V/V DDC|Sol V/V CHK", "INV2|EEV2|4Way2"},
         {{QTCWater},                                   water, "INV2|EEV2|4Way2|Cooling Fan2|Heater2"},
-        {{Residence},                                  single + "|SC EEV"},
-        {{Monobloc},                                   single + "|PUMP|Sol Valve", "EEV11|EEV12"},
+        {{Residence},                                  single + "|STEP|SC EEV"},
+        {{Monobloc},                                   single + "|PUMP", "EEV11|EEV12"},
         {{CondensingUnit, CDU2, CDU_R, SinglePressure, SingleTemp, PackageS},
-         single + "|Sol Valve"},
+         single + "|STEP"},
         {{AerisIII, AerisIII_HR, HighTemp, Pixo, NeritS, NeritII, NeritII_HR, Package, QTC, Jorin, Orbel},
-         "INV|Const|FAN|EEV|EEV2|SC EEV|Hotgas|idu lev|VI valve"},
+         "INV|Const|FAN|EEV|EEV2|SC EEV|Hotgas|VI valve"},
         {{GHP_II},                                     "Engine|Fan|EEV1|SCEEV|HW 3way|PHX 3way|ENG 3way|COP|Oil Return|Sol Valve|Pump Heater|Engine Start"},
         {{GHP_III, GHP_III_Beta, GHP_III_HW},          "Engine|Fan|EEV1|SC EEV|PHX EEV|PHX2 EEV|PHX 3way|ENG 3way|Clutch2|Clutch|ECU Key|Gas2V/V|GasV/V|HotGas V/V|HotWater Pump|Starter Power|Comp2 Capa|Comp Capa|Comp2 Heater|Comp Heater|OS Heater|4Way|Coolant Pump|Oil2 Return|Oil Return|Eng.Oil Pump|Drain Heater|Reciver Out|Reciver In|Accum. Oil"},
         {{kHruOf52},                                   "pipe1 ctrl|pipe2 ctrl|pipe3 ctrl|pipe4 ctrl|SC EEV|liquid V/V"},

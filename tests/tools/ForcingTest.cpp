@@ -302,6 +302,7 @@ TEST_F(ForcingWindow, RampsOfEveryDialog)
         {Type::AerisM, "M|PC|INV|INV/INV1 M=156|INV Auto Set|EXE", 10, 0, 5, "9C", "9E", "A0"},
         {Type::AerisS, "M|PC|FAN|FAN/FAN M=0|FAN/FAN2 M=1980|FAN Auto Set|EXE", 5, 0, 11, "C6", "C7", "C8"},
         {Type::NeritIV, "M|PC|INV|INV/INV1 M=117|INV Auto Set|EXE", 15, 0, 5, "75", "77", "78"},
+        {Type::NeritIV, "M|PC|INV|INV/INV1 M=0|INV Auto Set|EXE", 15, 0, 5, "00 00", "02 00", "0A 00"}, // it has one compressor
         {Type::GHP_III, "M|PC|Engine M|Engine/ENGINE M=2385|(15s) Increment|EXE", 15, 0, 35, "51 09", "5B 09", "60 09"},
         {Type::GHP_II, "M|PC|Engine|Engine/ENGINE M=1985|Engine Timer (15s)Increment|EXE", 15, 0, 11, "07 C1", "07 CB", "07 D0"},
         {Type::AerisIII, "PC|INV|INV/manual comp hz=117|INV Auto Set|EXE", 15, 0, 6, "75", "77", "78"},

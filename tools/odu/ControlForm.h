@@ -127,7 +127,6 @@ struct FormGroup {
     FormUse use = FormUse::Open;
     std::vector<FormRow> rows;
     ForceMark mark;
-    std::string under; // the box that opens it in place of the PC
     std::string note;
 };
 

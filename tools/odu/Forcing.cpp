@@ -417,8 +417,7 @@ void Forcing::Step(int number)
     FormState next = m_sent.value_or(m_state);
     std::vector<std::string> taken; // over
     for (const std::string& name : step.cells) {
-        const FormControl& control = next.Controls()[next.Find(name)];
-        if (next.Checked(control.gate) && (control.unit <= 0 || next.Checked(control.unit)))
+        if (next.Forces(next.Find(name)))
             taken.push_back(name);
     }
     const bool runs = std::ranges::any_of(taken, [&next](const std::string& name) { return next.Whole(name) != 0; });

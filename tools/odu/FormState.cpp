@@ -126,7 +126,7 @@ void FormState::Table::AddGroup(int panel, const FormGroup& group, int master)
                     .use = group.use,
                     .panel = panel,
                     .group = &group,
-                    .gate = group.under.empty() ? master : Find(group.under)};
+                    .gate = master};
     std::vector<int> boxes;
     if (form.groupsByUnit) {
         for (box.unit = 0; box.unit < int(form.columns.size()); ++box.unit) {
@@ -143,12 +143,15 @@ void FormState::Table::AddGroup(int panel, const FormGroup& group, int master)
 void FormState::Table::AddRow(int panel, const FormGroup& group, const FormRow& row, std::span<const int> boxes)
 {
     const bool single = row.single || form.columns.empty();
+    // What no frame carries would look as if it moved something.
+    const bool travels = row.place.byte != kNoByte || row.kind == FormRow::kSpread;
+    const FormUse use = travels ? row.use : std::max(row.use, FormUse::Locked);
     const std::string name = group.caption.empty() ? row.caption : group.caption + "/" + row.caption;
     for (int unit = 0; unit < (single ? 1 : int(form.columns.size())); ++unit) {
         Add({.role = FormControl::kCell,
              .name = single ? name : name + " " + form.columns[unit],
              .caption = row.caption,
-             .use = unit == 0 ? std::max(row.use, row.masterUse) : row.use,
+             .use = unit == 0 ? std::max(use, row.masterUse) : use,
              .unit = single ? kNone : unit,
              .panel = panel,
              .group = &group,
