@@ -187,7 +187,7 @@ void CVAROView::Drain(bool onlyKnown)
         if (onlyKnown) {
             const ITEM_VALUE* const known =
                 g_ItemStore.Find(item.nGroup, item.nSection, item.nSub, item.nCode / 100, item.nCode % 100);
-            if (!known || known->nCount == 0)
+            if (!known || known->nCount == 0 || known->posted.empty()) // also what has been forgotten since
                 continue;
         }
         const std::optional<UnitId> of = CItemCollector::ReporterOf(item);

@@ -2,6 +2,7 @@
 
 #include "monitor/SectionTabs.h"
 #include "proto/CommandState.h"
+#include "proto/ItemCollector.h"
 #include "proto/ItemTable.h"
 #include "res/Grids.h"
 
@@ -32,10 +33,14 @@ constexpr ZtRow kButtons[] = {
     {ZtKind::Button, Dialog::kAskCodes, Rect::At(649, 588, 0, 0), &kButton, "TXT_BTN_UPDATE"},
     {ZtKind::Button, Dialog::kClearCodes, Rect::At(756, 588, 0, 0), &kButton, "TXT_BTN_CLEAR"},
 };
-constexpr std::pair<int, int*> kRequests[] = {
-    {Dialog::kAskNames, &g_EcuNameRequest},       {Dialog::kAskFaults, &g_EcuNgRequest},
-    {Dialog::kAskStates, &g_EcuStateRequest},     {Dialog::kAskCodes, &g_EcuDtcRequest},
-    {Dialog::kClearCodes, &g_EcuDtcClearRequest},
+constexpr struct {
+    int button;
+    int* request;
+    int section; // of the table that the answer fills
+} kRequests[] = {
+    {Dialog::kAskNames, &g_EcuNameRequest, 1},       {Dialog::kAskFaults, &g_EcuNgRequest, 2},
+    {Dialog::kAskStates, &g_EcuStateRequest, 3},     {Dialog::kAskCodes, &g_EcuDtcRequest, 4},
+    {Dialog::kClearCodes, &g_EcuDtcClearRequest, 4},
 };
 
 constexpr Font kFont{Face::Sans, 9, 500};
@@ -112,9 +117,11 @@ void CAdditionalInfoDlg::OnCommand(int number)
 {
     if (number == kMinimise || number == kClose)
         Post(number == kClose ? kCloseMessage : kMinimiseMessage);
-    for (const auto& [button, request] : kRequests) {
-        if (button == number && MayCommandOutdoorUnit())
-            *request = 1;
+    for (const auto& [button, request, section] : kRequests) {
+        if (button != number || !MayCommandOutdoorUnit())
+            continue;
+        *request = 1;
+        g_ItemStore.PostBlanksOfReads(int(Group::Additional), section); // what has come before is not the answer
     }
 }
 

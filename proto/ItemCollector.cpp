@@ -206,12 +206,14 @@ std::optional<UnitId> CItemCollector::ReporterOf(const ITEM_MSG& item)
 
 void CItemCollector::PostBlanks(std::optional<UnitId> unit) const
 {
-    PostBlanksWhere([&](const ITEM_VALUE& value) { return value.of && (!unit || value.of == unit); });
+    PostBlanksWhere([&](const Grid&, const ITEM_VALUE& value) { return value.of && (!unit || value.of == unit); });
 }
 
-void CItemCollector::PostBlanksOfReads() const
+void CItemCollector::PostBlanksOfReads(int group, int section) const
 {
-    PostBlanksWhere([](const ITEM_VALUE& value) { return value.readAt.has_value(); });
+    PostBlanksWhere([=](const Grid& grid, const ITEM_VALUE& value) {
+        return value.readAt && (!group || (grid.group == group && grid.section == section));
+    });
 }
 
 template <class Which>
@@ -219,7 +221,7 @@ void CItemCollector::PostBlanksWhere(Which which) const
 {
     for (const Grid& grid : m_grids->all)
         for (int place = 0; place < int(grid.slots.size()); ++place) {
-            if (!which(grid.slots[std::size_t(place)]))
+            if (!which(grid, grid.slots[std::size_t(place)]))
                 continue;
             const int column = place % grid.columns + 1, line = place / grid.columns;
             const int row = grid.labels == Labels::None ? 0 : line % grid.rows + 1, section = std::max(grid.section, 1);

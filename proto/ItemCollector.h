@@ -43,7 +43,8 @@ public:
     static std::optional<UnitId> ReporterOf(const ITEM_MSG& item);
     // Posts an empty value to each cell of the unit that has one; without a unit to those of all.
     void PostBlanks(std::optional<UnitId> unit = {}) const;
-    void PostBlanksOfReads() const; // the same to each that came only on request
+    // The same to each that came only on request: to all, or to those of one table.
+    void PostBlanksOfReads(int group = 0, int section = 0) const;
 
     // Null outside the tables.
     const ITEM_VALUE* Find(int group, int section, int sub, int row, int column) const;

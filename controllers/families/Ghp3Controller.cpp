@@ -22,10 +22,14 @@ constexpr struct Key {
 };
 } // namespace
 
-// Forcing leaves no request for a key. Were the codes cleared at its end, those that nobody has seen would go too.
+// Forcing leaves no request for a key. Were the codes cleared at its end, those that nobody has seen would go too; and
+// the other tables would stay empty until then without a word.
 void Ghp3Controller::OnTick()
 {
-    if (g_OduControlPending && std::exchange(g_EcuDtcClearRequest, 0))
+    bool refused = false;
+    for (const Key& key : kKeys)
+        refused |= g_OduControlPending && std::exchange(*key.request, 0);
+    if (refused)
         TellText("TXT_FORCE_BUSY");
     Crc16Controller::OnTick();
 }

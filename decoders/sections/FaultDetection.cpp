@@ -5,6 +5,7 @@
 #include "platform/core/Text.h"
 #include "proto/ItemTable.h"
 
+#include <algorithm>
 #include <bit>
 #include <cmath>
 
@@ -29,6 +30,7 @@ namespace
 {
 constexpr Table kFdd{Group::FaultDetection};
 constexpr int kCoolTestRun = 15, kHeatTestRun = 16;
+constexpr int kNoErrors[] = {0, 9, 10, 20}; // results: none, waiting, ready, completed
 
 struct Label {
     const char* key;
@@ -111,24 +113,26 @@ void FaultDetection::SetFddSection(int testRunCode) const
 {
     constexpr const char* kNoJudgement = "TXT_FDD_DEFAULT";
     const bool testRun = m_state == kCoolTestRun || m_state == kHeatTestRun;
-    const bool amountKnown = m_completed && (m_amount == 0 || m_amount == 2 || m_amount == 3);
+    // What has ended with an error has judged nothing, as in the report: its zeros would read "normal".
+    const bool judged = m_completed && std::ranges::count(kNoErrors, m_result.Or(0));
+    const bool amountKnown = judged && (m_amount == 0 || m_amount == 2 || m_amount == 3);
 
     PostValue(1, kTextKey, Key(GetFddStateKey(m_state)));
-    PostValue(2, kWhole.kind, D(testRun && m_step ? m_step - 1 : m_step));
+    PostValue(2, kWhole.kind, CellOf([&] { return D(m_step - (testRun && m_step != 0)); }));
     PostMass(3, kNumber, CellOf([&] { return F2(m_inputMass / 10.0); }));
     PostCell({Group::AmountEntry}, testRunCode, kNumber, IfKnown(m_inputMass));
     PostValue(4, kTextKey, Key(m_completed ? "TXT_FDD_COMPLETED" : kNoJudgement));
-    PostValue(5, kWhole.kind, D(m_remaining));
-    PostValue(6, kTextKey, Key(GetFddResultKey(m_result)));
+    PostValue(5, kWhole.kind, IfKnown(m_remaining));
+    PostValue(6, kTextKey, CellOf([&] { return Key(GetFddResultKey(m_result)); }));
     // Only the test run in heating judges the valves of the outdoor units.
-    PostValue(7, kTextKey, Key(m_completed && m_state == kHeatTestRun ? GetEevReportKey(m_oduEev) : kNoJudgement));
-    PostValue(8, kTextKey, Key(m_completed && testRun ? GetEevReportKey(m_iduEev) : kNoJudgement));
-    PostValue(9, kTextKey, Key(m_completed ? GetReportMessageKey(m_amount) : kNoJudgement));
+    PostValue(7, kTextKey, Key(judged && m_state == kHeatTestRun ? GetEevReportKey(m_oduEev) : kNoJudgement));
+    PostValue(8, kTextKey, Key(judged && testRun ? GetEevReportKey(m_iduEev) : kNoJudgement));
+    PostValue(9, kTextKey, Key(judged ? GetReportMessageKey(m_amount) : kNoJudgement));
     PostMass(10, kNumber, amountKnown ? F2(m_realMass / 10.0) : Key(kNoJudgement));
     PostMass(11, kNumber, CellOf([&] { return IfFinite(m_mass, {Format("%f", double(m_mass))}); }));
     PostValue(12, kNumber, CellOf([&] { return IfFinite(m_percentage, F2(m_percentage)); }));
     PostCell(kFdd, 1203, kLiteral, {"%"});
-    PostValue(13, kWhole.kind, D(m_displayStep));
+    PostValue(13, kWhole.kind, IfKnown(m_displayStep));
 }
 
 void FaultDetection::SetFddValueRow() const

@@ -18,7 +18,8 @@ public:
     void SetFddValueRow() const; // what code 38 brings
 
 private:
-    int m_state = 0, m_displayStep = 0, m_step = 0, m_completed = 0, m_remaining = 0, m_result = 0;
+    int m_state = 0, m_completed = 0;
+    Reported<int> m_displayStep, m_step, m_remaining, m_result;
     int m_oduEev = 0, m_iduEev = 0, m_amount = 0; // judgements
     Reported<int> m_inputMass;                    // tenths
     int m_realMass = 0;                           // the same

@@ -636,6 +636,11 @@ TEST_F(IndoorTools, TheEngineTellsWhatIsAskedAndForgetsItsTroublesOnlyOnAClick)
     EXPECT_EQ(keys(), "AA");
     EXPECT_EQ(shown(9, 1, 1) + " " + shown(9, 1, 1, 3), "8123 7223");
     Portray(counters, "engine-counters");
+    unit->m_loses = [](Bytes frame) { return frame[2] >= 0x41; };
+    Click(counters, {CGridWindow::kButton});
+    EXPECT_EQ(keys(), "AA");
+    EXPECT_EQ(shown(9, 1, 1), "") << "the old reading would pass for the answer";
+    unit->m_loses = nullptr;
 
     Ecu& ecu = Open<Ecu>(Tool::AdditionalInfo);
     EXPECT_EQ(keys(), "");
@@ -648,6 +653,11 @@ TEST_F(IndoorTools, TheEngineTellsWhatIsAskedAndForgetsItsTroublesOnlyOnAClick)
     EXPECT_EQ(shown(10, 4, 1), "131");
     EXPECT_EQ(CountCutTexts(ecu), 0);
     Portray(ecu, "engine-control-unit");
+    unit->m_loses = [](Bytes frame) { return frame[2] >= 0x41; };
+    Click(ecu, {Ecu::kAskCodes});
+    EXPECT_EQ(keys(), "DD");
+    EXPECT_EQ(shown(10, 4, 1) + "|" + shown(10, 1, 2), "|S4.07");
+    unit->m_loses = nullptr;
 
     View().PauseDisplay();
     Click(ecu, {Ecu::kClearCodes});

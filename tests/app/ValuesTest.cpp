@@ -156,6 +156,10 @@ TEST_F(Values, TheEngineWindowsForgetTheirValuesWithRefreshAndWithTheLink)
     line.emplace(g_Parser.m_CommPort, *unit); // perhaps that of another engine
     Advance(10000);
     EXPECT_EQ(shown(), "|");
+    Advance(60000);
+    g_Setup.Temp = 1;
+    Advance(2000);
+    EXPECT_EQ(shown(), "|") << "a change of the display units reads nothing";
 }
 
 // In psi, where a dash must not become 0.00.

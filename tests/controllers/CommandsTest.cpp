@@ -617,16 +617,16 @@ TEST_F(LostLink, NothingWaitsWhileTheSpeedOfTheLineIsFoundAnew)
     ComeBack();
 }
 
-TEST_F(LostLink, TroubleCodesAreNotClearedWhenForcingEnds)
+TEST_F(LostLink, TroubleCodesAreNeitherReadNorClearedWhenForcingEnds)
 {
     ConnectAndPoll("31");
     Force();
-    g_EcuDtcClearRequest = 1;
+    g_EcuDtcRequest = g_EcuDtcClearRequest = 1;
     Advance(10'000);
     EXPECT_EQ(boxes, Texts{GetText("TXT_FORCE_BUSY")});
     g_OduControlPending = 0;
     Advance(20'000);
-    EXPECT_EQ(CountRequests("02 08 0C 64 00 46"), 0);
+    EXPECT_EQ(CountRequests("02 08 0C 64 00 44") + CountRequests("02 08 0C 64 00 46"), 0);
     EXPECT_FALSE(TakeCommands().empty());
 }
 

@@ -660,6 +660,27 @@ TEST_F(ForcingWindow, AnAmountThatTheUnitHasNotToldIsEntered)
     EXPECT_EQ(RangeBoxes(), 1);
 }
 
+// He leaves the window open and goes on to the next system.
+TEST_F(ForcingWindow, AnAmountFollowsTheUnitUntilHeTypes)
+{
+    AutoITRDlg amount;
+    auto& whole = [&]() -> CZtEdit& {
+        amount.Toggle(&owner);
+        return dynamic_cast<CZtEdit&>(*amount.Child(AutoITRDlg::kKilograms));
+    }();
+    const auto after = [&](const char* tenths) {
+        ITEM_MSG item;
+        item.text = tenths;
+        amount.RouteItem(item);
+        return whole.GetText();
+    };
+    EXPECT_EQ(after("146"), "14");
+    EXPECT_EQ(after("300"), "30");
+    EXPECT_EQ(after("-"), "");
+    whole.SetText("12");
+    EXPECT_EQ(after("146"), "12");
+}
+
 TEST_F(ForcingWindow, SpecialCommands)
 {
     Open(Type::Monobloc, "PC|EXE");

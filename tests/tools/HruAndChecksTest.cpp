@@ -8,6 +8,8 @@
 #include "tools/service/AutoCheck.h"
 #include "tools/service/FDDControl.h"
 
+#include <utility>
+
 namespace
 {
 class HruWindows : public ToolWindow
@@ -87,6 +89,10 @@ TEST_F(HruWindows, SettingListsWhatNoPipeHas)
     Advance(1000);
     EXPECT_EQ(text(W::kUnsettled) + "|" + text(W::kUnsettled + 1) + "|" + text(W::kAllSet), "A3||");
     g_System.UnitOfIDU = 1;
+    const IduMode told = std::exchange(g_IduStatus[1].runMode, IduMode::Unknown);
+    Advance(1000);
+    EXPECT_EQ(text(W::kUnsettled) + "|" + text(W::kAllSet), "|") << "nobody knows its address yet";
+    g_IduStatus[1].runMode = told;
     Advance(1000);
     EXPECT_EQ(text(W::kUnsettled) + "|" + text(W::kAllSet), "|All are set");
     Portray(window, "hru-set-1");

@@ -3,6 +3,7 @@
 #include "common/TextTable.h"
 #include "platform/core/Text.h"
 #include "proto/CommandState.h"
+#include "proto/IduOrders.h"
 #include "proto/ProtoParser.h"
 #include "proto/SystemState.h"
 #include "tools/ToolLooks.h"
@@ -113,10 +114,13 @@ void CHRUSet::ShowUnit()
 void CHRUSet::ShowUnsettledIdus()
 {
     int cells = 0;
-    for (int n = 1; n <= std::min(g_System.UnitOfIDU, kIndoorUnits); ++n)
+    bool allTold = true; // else one that is off, or has yet to report, may lack its pipe
+    for (int n = 1; n <= std::min(g_System.UnitOfIDU, kIndoorUnits); ++n) {
+        allTold &= HasIduPower(n);
         if (const int address = g_IduStatus[n].nCentral; !IsSettled(address))
             m_sheet.Label(kUnsettled + cells++).SetText(Format("%X", unsigned(address)));
-    m_sheet.Label(kAllSet).SetText(cells == 0 ? GetText("TXT_SEARCH_ALLSET") : "");
+    }
+    m_sheet.Label(kAllSet).SetText(cells == 0 && allTold ? GetText("TXT_SEARCH_ALLSET") : "");
     while (cells < kIndoorUnits)
         m_sheet.Label(kUnsettled + cells++).SetText("");
 }

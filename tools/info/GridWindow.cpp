@@ -6,6 +6,8 @@
 #include "platform/ui/Application.h"
 #include "proto/CommandState.h"
 #include "proto/HelpPages.h"
+#include "proto/ItemCollector.h"
+#include "proto/ItemPlace.h"
 #include "proto/Model.h"
 #include "proto/UnitReports.h"
 #include "tools/ToolLooks.h"
@@ -98,8 +100,10 @@ bool CEmerControl::IsRead() const
 
 void CMiscInfoDlg::OnButton()
 {
-    if (MayCommandOutdoorUnit())
-        g_MiscInfoRequest = 1;
+    if (!MayCommandOutdoorUnit())
+        return;
+    g_MiscInfoRequest = 1;
+    g_ItemStore.PostBlanksOfReads(int(Group::Miscellaneous)); // what has come before is not the answer
 }
 
 void CMiscInfoDlg::OnShow(bool shown)

@@ -265,8 +265,10 @@ void AutoITRDlg::OnCreate()
 void AutoITRDlg::OnShow(bool shown)
 {
     CBandDialog::OnShow(shown);
-    if (shown)
-        ShowAmount();
+    if (!shown)
+        return;
+    ShowAmount();
+    SetBand(false, GetText("TXT_COMMAND_OFF"), "");
 }
 
 void AutoITRDlg::ShowAmount()
@@ -276,7 +278,13 @@ void AutoITRDlg::ShowAmount()
     m_sheet.Edit(kKilograms).SetText(m_amount < 0 ? "" : std::to_string(tenths / 10));
     m_sheet.Edit(kTenths).SetText(m_amount < 0 ? "" : std::to_string(tenths % 10));
     m_sheet.Label(kUnit).SetText(GetUnitName(kMassUnit, m_unit));
-    SetBand(false, GetText("TXT_COMMAND_OFF"), "");
+    if (Change(m_shown, Entered()))
+        SetBand(false, GetText("TXT_COMMAND_OFF"), "");
+}
+
+std::string AutoITRDlg::Entered()
+{
+    return m_sheet.Edit(kKilograms).GetText() + "." + m_sheet.Edit(kTenths).GetText();
 }
 
 double AutoITRDlg::PerKilogram() const
@@ -297,10 +305,12 @@ void AutoITRDlg::OnCommand(int number)
     if (!whole || amount > kMost) {
         MessageBoxF("%s\n0 ... %.1f %s", GetText("TXT_ERROR_OVER_RANGE").c_str(), kMost * PerKilogram() / 10, unit);
     } else if (CommandedController()) {
-        if (g_Parser.SendSetPoint(float(amount)))
+        if (g_Parser.SendSetPoint(float(amount))) {
             SetBand(true, GetText("TXT_COMMAND_ON"), Format("%.1f %s", entered / 10.0, unit));
-        else
+            m_shown = Entered();
+        } else {
             TellText("TXT_COMMAND_NOT_SENT");
+        }
     }
 }
 
@@ -320,6 +330,9 @@ void AutoITRDlg::OnWatch()
 
 void AutoITRDlg::RouteItem(ITEM_MSG& item)
 {
-    m_amount = item.text == "-" ? -1 : ParseReal(item.text);
+    // Until he types, the fields follow the unit: the cable may have been moved to the next system.
+    if (Change(m_amount, item.text == "-" ? -1 : ParseReal(item.text)) && IsShown() && !IsSending() &&
+        Entered() == m_shown)
+        ShowAmount();
     item.SetFlags(0);
 }

@@ -87,7 +87,9 @@ protected:
 
 private:
     double PerKilogram() const;
+    std::string Entered();
 
     double m_amount = -1; // tenths of a kilogram, as the unit reports it; below 0: it has not
+    std::string m_shown;  // in the fields, when they were last as the unit has it
     int m_unit = 0;       // of what is entered, as in the settings
 };
