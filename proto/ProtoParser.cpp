@@ -357,10 +357,12 @@ void CProtoParser::FindAgain()
 
 void CProtoParser::OnGoodFrame(FrameBytes frame)
 {
-    if (UnitsTell() && ReadProduct(frame.Bytes()) >= 0) {
+    constexpr int kVersions = 11; // of a gas heat pump III, that never names itself: they tell its variant
+    const bool names = UnitsTell() && ReadProduct(frame.Bytes()) >= 0;
+    if (names)
         m_told.assign(frame.Bytes().begin(), frame.Bytes().end());
+    if (names || (CurrentModel().protocol.framing == Framing::Crc16Low && frame[2] == kVersions))
         m_nAskWho = NowMs() + kAskWhoPeriod;
-    }
     if (std::exchange(g_LinkDown, 0))
         PostToView(kViewLinkBack, 0);
     m_silence.HearGoodFrame(NowMs());

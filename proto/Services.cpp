@@ -64,8 +64,10 @@ bool Services::CanTransfer(Feature feature, const char* unknown) const
     const char* refusal = nullptr;
     if (g_bPlayback || g_bNoLink)
         refusal = "TXT_NO_COMMAND_PLAYBACK";
-    else if (!m_hub.CurrentController() || !CurrentModel().Has(feature))
+    else if (!CurrentModel().Has(feature))
         refusal = unknown;
+    else if (!m_hub.CurrentController()) // the model has just been chosen, and the unit is being asked
+        refusal = "TXT_NO_COMMAND_LINK_DOWN";
     else if (g_Setup.bIduLink && CurrentModel().protocol.iduLine != IduLine::AsUnit)
         refusal = "TXT_ODU_LINK_ONLY";
     if (refusal)

@@ -393,6 +393,27 @@ TEST_F(Identification, PagesOfZerosDecideNothing)
     }
 }
 
+// The versions of a gas heat pump III tell its variant, and so how its pages are read.
+TEST_F(Identification, AGasHeatPumpThatHasJustStartedSoonTellsItsVariant)
+{
+    for (const auto& [name, yesterday] : {std::pair{"63", "GHP Vanta III"}, {"31", "GHP Vanta III Beta"}}) {
+        SCOPED_TRACE(name);
+        const PeerSystem system = System(name);
+        PeerSystem starting = system;
+        starting.settings["Model2"] = yesterday;
+        for (PeerSystem::Answer& answer : starting.answers)
+            if (PeerBytes& frame = answer.turns[0][0]; frame[2].value == 11) // versions
+                std::fill(frame.begin() + 4, frame.end(), PeerBytes::value_type());
+        Connect(starting);
+        Advance(30'000);
+        EXPECT_NE(g_Proto.nModelType, ParseInt(name));
+        const int baud = peer->Baud();
+        peer.emplace(system).SetBaud(baud);
+        EXPECT_TRUE(Until(20'000, [&] { return g_Proto.nModelType == ParseInt(name); }));
+        StartAnew();
+    }
+}
+
 // The frame that the hub knows does not tell it from the plain model.
 TEST_F(Identification, AVariantMayNameItselfLate)
 {

@@ -563,6 +563,21 @@ TEST_F(Transfers, ANewModelEndsThem)
         }
 }
 
+TEST_F(Transfers, RightAfterTheChoiceOfAModelThereIsNoLinkYet)
+{
+    ConnectAndPoll("53");
+    ASSERT_TRUE(g_Parser.BeginChoice());
+    EXPECT_TRUE(ChooseModel() && g_Parser.OnModelConfirmed());
+    boxes.clear();
+    g_Parser.SaveBlackBox();
+    g_Parser.SaveItrReport();
+    g_Parser.SaveModelInfo();
+    EXPECT_EQ(boxes, Texts(3, GetText("TXT_NO_COMMAND_LINK_DOWN")));
+    ExpectData();
+    g_Parser.SaveBlackBox();
+    EXPECT_EQ(Records(), "1 2 3 4 5 6 7 8 9 10 11 12 13 14 15 16 17 ");
+}
+
 TEST_F(Transfers, OperatingTimesOfAllIndoorUnits)
 {
     ConnectAndPoll("52");
