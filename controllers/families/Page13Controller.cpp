@@ -92,7 +92,7 @@ int Page13Controller::Patience() const
     constexpr int kLongest = 4000, kLeast = 600; // ms
     constexpr int kFirstLonger = 3, kEvery = 8;
     if (StartsUp())
-        return kLongest;
+        return m_nRequests == 0 ? 0 : kLongest; // the first one does not wait
     const bool longer = m_bAsksForLife && m_nRequests % kEvery == kFirstLonger;
     const int steps = longer ? std::min(2 + m_nRequests / kEvery, kLongest / kLeast) : 1;
     return std::clamp(2 * m_nSlowest, steps * kLeast, kLongest);

@@ -277,7 +277,8 @@ TEST_F(Chillers, AModeThatIsReportedLateIsNotChangedTwice)
 
     boxes.clear();
     View().RefreshModel(); // it is the same chiller
-    OpenControl().Show(false);
+    EXPECT_EQ(OpenControl().BandText(), "Purge Pump. " + GetText("TXT_COIL_STAYS_MANUAL"));
+    control.Show(false);
     Advance(0);
     EXPECT_EQ(std::exchange(boxes, {}), Texts(2, Stays("Purge Pump")));
 }

@@ -139,6 +139,20 @@ TEST_P(ADeadUnit, LosesItsValuesAndNoOtherDoes)
     EXPECT_TRUE(boxes.empty()) << testing::PrintToString(boxes);
 }
 
+// On the 13-byte link the first request came only when the link counted as lost.
+TEST_F(SilentUnits, ARefreshLosesNoLink)
+{
+    Connect("22");
+    unit->UseBlocks(8); // so that an answer is cut
+    AwaitFirstData();
+    Advance(20'010);
+    View().RefreshModel();
+    for (int passed = 0; passed < 6000; passed += 100) {
+        ASSERT_FALSE(g_LinkDown) << passed;
+        Advance(100);
+    }
+}
+
 // Its first pages are zeros, and the sensor curves make 220 degrees of them. Such a large system needs 6 s for a round.
 TEST_F(SilentUnits, NoValueIsMadeOfTheZerosBehindAPowerCut)
 {

@@ -449,6 +449,19 @@ TEST_F(ForcingWindow, AUnitThatWasNotEnteredIsNamedBeforeItsFanStops)
 
     Open(Type::Pixo, "PC|FAN|FAN/FAN M=700|EXE"); // there is never another one
     EXPECT_TRUE(g_OduControlPending && boxes.empty());
+
+    const char* const relay = "M|Relay/PC|4way|4way/4way M|EXE";
+    Open(Type::AerisIV, relay);
+    EXPECT_TRUE(g_OduControlPending && boxes.empty()) << "this unit tells its number";
+    for (int report = 0; report < 2; ++report) { // its breaker was off at the start
+        CountHearing();
+        NoteReport(OduId(1));
+        Advance(1000);
+    }
+    Open(Type::AerisIV, relay);
+    EXPECT_EQ(boxes, std::vector{GetText("TXT_FORCE_SWITCHES_OFF") + "\n4way S1"});
+    Open(Type::Aeris5, "S1|PC|INV|EXE"); // it is no question of boxes what its compressor does
+    EXPECT_EQ(boxes, std::vector{GetText("TXT_FORCE_NOT_REPORTED") + "\nS1"});
 }
 
 // He is asked once about what he takes over, and never about what he stops himself.

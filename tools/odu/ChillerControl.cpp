@@ -274,7 +274,10 @@ void CChillerControl::ShowOrder()
     // clang-format on
     const CoilSteps* const steps = Steps();
     if (!steps || !steps->Order().actuator) {
-        SetBand(false, GetText("TXT_COIL_READY"), GetText("TXT_COIL_CHOOSE"));
+        if (const std::string left = LeftForced(); !left.empty()) // since before a refresh or a playback
+            SetBand(false, GetText("TXT_FORCE_ON"), left + ". " + GetText("TXT_COIL_STAYS_MANUAL"));
+        else
+            SetBand(false, GetText("TXT_COIL_READY"), GetText("TXT_COIL_CHOOSE"));
         return;
     }
     const CoilOrder& order = steps->Order();

@@ -342,8 +342,11 @@ std::string FormState::SwitchedOff(const FormState* before) const
     std::map<std::string, bool> on; // by group and unit
     for (int n = 0; n < int(Controls().size()); ++n) {
         const FormControl& cell = Controls()[n];
-        const bool mayBeEmpty = cell.row && (cell.row->kind == FormRow::kSwitch || cell.unit >= entered);
-        if (mayBeEmpty && cell.unit < units && Forces(n) && !(before && before->Forces(n)))
+        const bool isSwitch = cell.row && cell.row->kind == FormRow::kSwitch;
+        const bool mayBeEmpty = isSwitch || (cell.row && cell.unit >= entered);
+        // A slave may have got its power later.
+        const bool there = cell.unit < units || (isSwitch && IsSteady(OduId(cell.unit)));
+        if (mayBeEmpty && there && Forces(n) && !(before && before->Forces(n)))
             on[cell.group->caption + (cell.unit == kNone ? "" : " " + Form().columns[cell.unit])] |=
                 Checked(n) || !Text(n).empty();
     }
