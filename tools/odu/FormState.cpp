@@ -340,9 +340,11 @@ std::string FormState::SwitchedOff(const FormState* before) const
     for (int n = 0; n < int(Controls().size()); ++n) {
         const FormControl& cell = Controls()[n];
         const bool mayBeEmpty = cell.row && (cell.row->kind == FormRow::kSwitch || cell.unit >= entered);
-        if (mayBeEmpty && cell.unit < units && Forces(n) && !(before && before->Forces(n)))
+        const bool hasPlace = cell.row && cell.row->place.byte != kNoByte; // else only its group goes out
+        const int taken = hasPlace ? n : cell.gate;
+        if (mayBeEmpty && cell.unit < units && Forces(taken) && !(before && before->Forces(taken)))
             on[cell.group->caption + (cell.unit == kNone ? "" : " " + Form().columns[cell.unit])] |=
-                Checked(n) || !Text(n).empty();
+                hasPlace && (Checked(n) || !Text(n).empty());
     }
     std::string names;
     for (const auto& [name, any] : on)
