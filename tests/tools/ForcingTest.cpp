@@ -397,6 +397,8 @@ TEST_F(ForcingWindow, AGroupWithoutATickIsNotSwitchedOffAtOnce)
         {Type::NeritIV, "M|PC|EXE", "Relay/PC|Heater|Heater/Heater2 S1", "Heater M", "Heater/Heater1 M"},
         {Type::Aeris5, "M|PC|EXE", "Valve Control Group/PC|4way|HEX|HEX/Upper M", "4way M", "4way/4way2 M"},
         {kHruOf52, "HRU1|pc|liquid V/V|liquid V/V/Liquid V/V|EXE", "pipe2 ctrl", "pipe2 ctrl", "pipe2 ctrl/low"},
+        {Type::Aeris5_HR, "M|PC|EXE", "Valve Control Group/PC|HRU LiquidV/V|HRU LiquidV/V/Liq V/V", "HRU LiquidV/V",
+         "HRU LiquidV/V/Liq V/V"}, // no frame has a bit for that box
     };
     g_System.UnitOfODU = 2;
     g_System.UnitOfHRU = 1;
@@ -766,6 +768,44 @@ TEST_F(ForcingWindow, AFieldWaitsForThePageThatTellsIt)
     NoteReport(OduId(0));
     Advance(200);
     EXPECT_EQ(Shown("INV/INV1 M") + "/" + Shown("EEV/EEV1 M"), "/300");
+}
+
+// Its breaker trips, and whoever switches it on again expects no compressor that starts at once.
+TEST_F(ForcingWindow, AUnitThatHasLostItsPowerIsForcedNoMore)
+{
+    g_System.UnitOfODU = 2;
+    Open(Type::Aeris5, "M|PC|INV|EXE");
+    NoteAbsent(OduId(1));
+    Advance(1000);
+    EXPECT_TRUE(g_OduControlPending && boxes.empty()) << "the master alone is forced";
+
+    NoteReport(OduId(1));
+    Advance(200);
+    Do("S1|EXE");
+    Advance(1000);
+    EXPECT_EQ(Sent(1, 3, 1), "65");
+    NoteAbsent(OduId(1));
+    Advance(1000);
+    EXPECT_FALSE(g_OduControlPending || window->IsSending());
+    EXPECT_EQ(std::exchange(boxes, {}), std::vector{GetText("TXT_FORCE_UNIT_LOST") + "\nS1"});
+
+    Open(Type::Aeris5, "M|S1|Valve Control Group/PC|4way|4way/4way M|4way/4way S1|EXE"); // he knows that it is off
+    Advance(1000);
+    EXPECT_TRUE(g_OduControlPending && boxes.empty());
+
+    NoteReport(OduId(1));
+    Advance(1000);
+    BeginGap(); // the display is paused, and behind that a page is lost
+    NoteAbsent(OduId(1));
+    Advance(1000);
+    EXPECT_TRUE(g_OduControlPending && boxes.empty());
+
+    NoteReport(OduId(1));
+    Open(Type::Jorin, "PC|INV|INV/manual comp hz=50|EXE"); // these frames have all units
+    Advance(1000);
+    NoteAbsent(OduId(1));
+    Advance(1000);
+    EXPECT_FALSE(g_OduControlPending);
 }
 
 // Each while it forces, with something typed since.

@@ -221,8 +221,10 @@ bool Forcing::Send(const FormState& state, bool anew)
     area.count = 0;
     for (ControlFrame& frame : frames)
         area.slots[area.count++] = {true, std::move(frame)};
-    if (anew)
+    if (anew) {
         area.next = area.rounds = 0;
+        m_heard = {};
+    }
     if (!state.Form().heatRecovery) {
         MarkForcedValues(state);
         g_SpecialCommandPending = 0; // its frames stood in these slots
@@ -305,9 +307,32 @@ void Forcing::Watch()
     m_delivered = once;
 }
 
+// Power that comes back must start nothing, as behind a lost link.
+void Forcing::EndWithLostUnits()
+{
+    if (!m_sent || m_state.Form().heatRecovery)
+        return;
+    if (std::exchange(m_gap, GapNumber()) != GapNumber()) // behind a pause a unit may take longer to be heard
+        m_heard = {};
+    const std::vector<int> chosen = m_sent->ChosenUnits();
+    std::string lost;
+    for (int unit = 0; unit < int(m_heard.size()); ++unit) {
+        const bool forced = m_state.Form().units.empty() || std::ranges::count(chosen, unit) > 0;
+        m_heard[unit] |= IsCurrent(OduId(unit));
+        if (forced && m_heard[unit] && IsSilent(OduId(unit)))
+            lost += (lost.empty() ? "" : ", ") + kFourUnits[unit];
+    }
+    if (lost.empty())
+        return;
+    Stop();
+    MessageBoxF("%s\n%s", GetText("TXT_FORCE_UNIT_LOST").c_str(), lost.c_str());
+}
+
 void Forcing::OnTimer(int id)
 {
     Watch();
+    if (id == kWatchTimer)
+        EndWithLostUnits();
     if (id == kWatchTimer && HasTimer(id))
         return;
     if (HasTimer(id))

@@ -342,13 +342,16 @@ std::string FormState::SwitchedOff(const FormState* before) const
     std::map<std::string, bool> on; // by group and unit
     for (int n = 0; n < int(Controls().size()); ++n) {
         const FormControl& cell = Controls()[n];
-        const bool isSwitch = cell.row && cell.row->kind == FormRow::kSwitch;
-        const bool mayBeEmpty = isSwitch || (cell.row && cell.unit >= entered);
+        if (!cell.row)
+            continue;
+        const bool isSwitch = cell.row->kind == FormRow::kSwitch;
         // A slave may have got its power later.
         const bool there = cell.unit < units || (isSwitch && IsSteady(OduId(cell.unit)));
-        if (mayBeEmpty && there && Forces(n) && !(before && before->Forces(n)))
+        const bool hasPlace = cell.row->place.byte != kNoByte; // else only its group goes out
+        const int taken = hasPlace ? n : cell.gate;
+        if (there && (isSwitch || cell.unit >= entered) && Forces(taken) && !(before && before->Forces(taken)))
             on[cell.group->caption + (cell.unit == kNone ? "" : " " + Form().columns[cell.unit])] |=
-                Checked(n) || !Text(n).empty();
+                hasPlace && (Checked(n) || !Text(n).empty());
     }
     std::string names;
     for (const auto& [name, any] : on)
