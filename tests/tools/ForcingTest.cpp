@@ -397,8 +397,7 @@ TEST_F(ForcingWindow, AGroupWithoutATickIsNotSwitchedOffAtOnce)
         {Type::NeritIV, "M|PC|EXE", "Relay/PC|Heater|Heater/Heater2 S1", "Heater M", "Heater/Heater1 M"},
         {Type::Aeris5, "M|PC|EXE", "Valve Control Group/PC|4way|HEX|HEX/Upper M", "4way M", "4way/4way2 M"},
         {kHruOf52, "HRU1|pc|liquid V/V|liquid V/V/Liquid V/V|EXE", "pipe2 ctrl", "pipe2 ctrl", "pipe2 ctrl/low"},
-        {Type::Aeris5_HR, "M|PC|EXE", "Valve Control Group/PC|HRU LiquidV/V|HRU LiquidV/V/Liq V/V", "HRU LiquidV/V",
-         "HRU LiquidV/V/Liq V/V"}, // no frame has a bit for that box
+        {Type::Aeris5_HR, "M|PC|EXE", "Valve Control Group/PC|HRU LiquidV/V", "HRU LiquidV/V", ""}, // its box is locked
     };
     g_System.UnitOfODU = 2;
     g_System.UnitOfHRU = 1;
