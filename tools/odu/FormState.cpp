@@ -347,11 +347,10 @@ std::string FormState::SwitchedOff(const FormState* before) const
         const bool isSwitch = cell.row->kind == FormRow::kSwitch;
         // A slave may have got its power later.
         const bool there = cell.unit < units || (isSwitch && IsSteady(OduId(cell.unit)));
-        const bool hasPlace = cell.row->place.byte != kNoByte; // else only its group goes out
-        const int taken = hasPlace ? n : cell.gate;
+        const int taken = cell.row->place.byte == kNoByte ? cell.gate : n; // of what no frame carries, its group
         if (there && (isSwitch || cell.unit >= entered) && Forces(taken) && !(before && before->Forces(taken)))
             on[cell.group->caption + (cell.unit == kNone ? "" : " " + Form().columns[cell.unit])] |=
-                hasPlace && (Checked(n) || !Text(n).empty());
+                Checked(n) || !Text(n).empty();
     }
     std::string names;
     for (const auto& [name, any] : on)
