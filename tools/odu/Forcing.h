@@ -74,7 +74,7 @@ private:
     std::optional<FormState> m_sent;
     std::optional<FormState> m_armed; // the form when a step that needs no EXE was ticked
     std::vector<RunningStep> m_steps; // the timer of a step has its number
-    std::array<bool, 4> m_heard{};    // units that have reported since EXE and since the last gap
+    std::array<bool, 4> m_heard{};    // units that were current at EXE or later, and since the last gap
     int m_gap = 0;
     bool m_delivered = false;
     std::optional<FormState> m_seen;   // at the last EXE: he knows what he had taken over by then
