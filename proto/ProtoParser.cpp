@@ -728,6 +728,7 @@ void CProtoParser::OnOtherMachine(std::span<const std::uint8_t> identityFrame)
     NoteBreak();
     SendToView(kViewEndRecording, 0);
     ForgetMachine();
+    ForgetForced();
     g_bModelChosen = 0;
     m_asked = QuestionOfSettings();
     m_identity = Identity::Silent;

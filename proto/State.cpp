@@ -24,7 +24,6 @@ void OnResetState(void (*reset)())
 
 void ForgetUnits()
 {
-    ForgetForced();
     g_OduStatus = {};
     g_CheckPointResult = {};
     g_IduStatus = {};
@@ -51,6 +50,7 @@ void ResetState()
     g_bAlarmPopup = g_bCheckPointView = g_nCurrentError = 0;
 
     ForgetUnits();
+    ForgetForced();
     g_RxFrame.fill(0);
     g_LinkDown = g_UnansweredCount = g_bOneIduPerPage = 0;
 

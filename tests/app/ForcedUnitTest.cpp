@@ -526,6 +526,10 @@ TEST_F(ForcedUnit, WhatStaysForcedIsKnownUntilItIsReleasedOrTheTypeChanges)
             valves({Valves::kCancel});
         },
         [&] { View().RefreshModel(); },
+        [&] { // he corrects the name of the site
+            View().ChooseModel();
+            ConfirmModel(*Find<CModelSelect>());
+        },
         [&] {
             OpenRecording();
             Advance(3000);

@@ -551,7 +551,7 @@ TEST_F(IndoorTools, ForcedValvesAreRememberedUntilTheirReleaseHasGoneOut)
     ExpectCommands({"02 18 8D 6E 80 01", "02 18 8D 6F 80 00"}, 2);
 }
 
-// It was forced before VARO was started, or before OK in "Choose model".
+// It was forced before VARO was started.
 TEST_F(IndoorTools, CancelClearAlsoReleasesWhatVaroDoesNotKnow)
 {
     Connect("53");
