@@ -121,7 +121,9 @@ void CAdditionalInfoDlg::OnCommand(int number)
         if (button != number || !MayCommandOutdoorUnit())
             continue;
         *request = 1;
-        g_ItemStore.PostBlanksOfReads(int(Group::Additional), section); // what has come before is not the answer
+        // What has come before is not the answer. But an engine that is forced refuses.
+        if (!g_OduControlPending)
+            g_ItemStore.PostBlanksOfReads(int(Group::Additional), section);
     }
 }
 

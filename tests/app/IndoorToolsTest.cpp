@@ -636,6 +636,15 @@ TEST_F(IndoorTools, TheEngineTellsWhatIsAskedAndForgetsItsTroublesOnlyOnAClick)
     EXPECT_EQ(keys(), "AA");
     EXPECT_EQ(shown(9, 1, 1) + " " + shown(9, 1, 1, 3), "8123 7223");
     Portray(counters, "engine-counters");
+    const auto clickWhileForced = [&](Window& window, int button) {
+        g_OduControlPending = 1;
+        Click(window, {button});
+        EXPECT_EQ(keys(), "");
+        g_OduControlPending = 0;
+        EXPECT_EQ(Told(), Texts{GetText("TXT_FORCE_BUSY")});
+    };
+    clickWhileForced(counters, CGridWindow::kButton);
+    EXPECT_EQ(shown(9, 1, 1), "8123");
     unit->m_loses = [](Bytes frame) { return frame[2] >= 0x41; };
     Click(counters, {CGridWindow::kButton});
     EXPECT_EQ(keys(), "AA");
@@ -653,6 +662,8 @@ TEST_F(IndoorTools, TheEngineTellsWhatIsAskedAndForgetsItsTroublesOnlyOnAClick)
     EXPECT_EQ(shown(10, 4, 1), "131");
     EXPECT_EQ(CountCutTexts(ecu), 0);
     Portray(ecu, "engine-control-unit");
+    clickWhileForced(ecu, Ecu::kClearCodes);
+    EXPECT_EQ(shown(10, 4, 1), "131") << "nothing has been cleared";
     unit->m_loses = [](Bytes frame) { return frame[2] >= 0x41; };
     Click(ecu, {Ecu::kAskCodes});
     EXPECT_EQ(keys(), "DD");

@@ -103,7 +103,9 @@ void CMiscInfoDlg::OnButton()
     if (!MayCommandOutdoorUnit())
         return;
     g_MiscInfoRequest = 1;
-    g_ItemStore.PostBlanksOfReads(int(Group::Miscellaneous)); // what has come before is not the answer
+    // What has come before is not the answer. But an engine that is forced refuses.
+    if (!g_OduControlPending)
+        g_ItemStore.PostBlanksOfReads(int(Group::Miscellaneous));
 }
 
 void CMiscInfoDlg::OnShow(bool shown)
