@@ -798,6 +798,14 @@ TEST_F(ForcingWindow, AUnitThatHasLostItsPowerIsForcedNoMore)
     NoteAbsent(OduId(1));
     Advance(1000);
     EXPECT_TRUE(g_OduControlPending && boxes.empty());
+    for (int second = 0; second < 70; ++second) { // no: it has tripped in the pause
+        Advance(1000);
+        CountHearing();
+        NoteReport(OduId(0));
+        NoteRound();
+    }
+    EXPECT_FALSE(g_OduControlPending);
+    EXPECT_EQ(std::exchange(boxes, {}), std::vector{GetText("TXT_FORCE_UNIT_LOST") + "\nS1"});
 
     NoteReport(OduId(1));
     Open(Type::Jorin, "PC|INV|INV/manual comp hz=50|EXE"); // these frames have all units

@@ -312,14 +312,15 @@ void Forcing::EndWithLostUnits()
 {
     if (!m_sent || m_state.Form().heatRecovery)
         return;
-    if (std::exchange(m_gap, GapNumber()) != GapNumber()) // behind a pause a unit may take longer to be heard
-        m_heard = {};
+    constexpr int kLongest = 60'000; // ms; behind a pause a unit may take longer to be heard
     const std::vector<int> chosen = m_sent->ChosenUnits();
     std::string lost;
     for (int unit = 0; unit < int(m_heard.size()); ++unit) {
         const bool forced = m_state.Form().units.empty() || std::ranges::count(chosen, unit) > 0;
-        m_heard[unit] |= IsCurrent(OduId(unit));
-        if (forced && m_heard[unit] && IsSilent(OduId(unit)))
+        if (IsCurrent(OduId(unit)))
+            m_heard[unit] = GapNumber();
+        if (forced && m_heard[unit] && IsSilent(OduId(unit)) &&
+            (m_heard[unit] == GapNumber() || RoundsWithout(OduId(unit)) > kLongest))
             lost += (lost.empty() ? "" : ", ") + kFourUnits[unit];
     }
     if (lost.empty())
