@@ -222,6 +222,7 @@ bool Forcing::Send(const FormState& state, bool anew)
     for (ControlFrame& frame : frames)
         area.slots[area.count++] = {true, std::move(frame)};
     if (anew) {
+        EndStoppedSteps(state);
         area.next = area.rounds = 0;
         m_heard = {};
     }
@@ -415,6 +416,20 @@ void Forcing::EndStep(int number)
     if (std::ranges::none_of(m_state.Form().steps,
                              [this](const AutoStep& step) { return m_state.Checked(step.caption); }))
         Arm(std::nullopt);
+}
+
+// Whoever enters 0 for what a step has driven up wants it to stand still. From there it starts when he ticks it again.
+void Forcing::EndStoppedSteps(const FormState& state)
+{
+    for (int number = 0; m_sent && number < int(m_steps.size()); ++number) {
+        const auto drives = [&](const FormState& form) {
+            return std::ranges::any_of(m_state.Form().steps[number].cells, [&form](const std::string& name) {
+                return form.Forces(form.Find(name)) && form.Whole(name) != 0;
+            });
+        };
+        if (drives(*m_sent) && !drives(state))
+            EndStep(number);
+    }
 }
 
 int Forcing::NextValue(int number, int value) const
