@@ -293,7 +293,15 @@ TEST_F(Chillers, TheValveOfAScrewChillerIsNotStepped)
     EXPECT_EQ(Writes(8000), (Texts{"02 00", "02 00"}));
 
     // It reports no mode, so none is waited for.
-    Click(control, {Control::kChoice, Control::kChoice + 2, Control::kExe});
+    constexpr int kPump = 2;
+    Click(control, {Control::kChoice, Control::kChoice + kPump, Control::kExe});
+    EXPECT_EQ(Writes(8000), Texts());
+    EXPECT_EQ(std::exchange(boxes, {}), Texts{GetText("TXT_FORCE_SWITCHES_OFF") + "\nRefrig. Pump"});
+    Click(control, {Control::kExe});
+    EXPECT_EQ(Writes(8000), (Texts{"0B FF", "0D FF"}));
+    Click(control, {Control::kTarget + kPump, Control::kExe});
+    EXPECT_EQ(Writes(8000), (Texts{"0B FF", "0C FF"}));
+    Click(control, {Control::kTarget + kPump, Control::kExe}); // that he wants it off is clear now
     EXPECT_EQ(Writes(8000), (Texts{"0B FF", "0D FF"}));
     Click(control, {Control::kClear});
     EXPECT_EQ(Writes(8000), (Texts{"0B 00", "0B 00"}));

@@ -385,6 +385,36 @@ TEST_F(ForcingWindow, AStepStartsNothingBesideWhatRuns)
     EXPECT_EQ(Sent(0, 5, 2), "40 00");
 }
 
+// It knocks, and he enters 0: it must not start again fifteen seconds later.
+TEST_F(ForcingWindow, AStepDoesNotStartWhatHeHasStopped)
+{
+    const struct {
+        int type;
+        const char *climbs, *stops;
+        int first;
+        const char *stopped, *again;
+    } cases[] = {
+        {Type::Aeris5, "M|PC|INV|INV/INV1 M=60|INV/INV2 M=0|INV Auto Set|EXE", "INV/INV1 M=0|EXE", 5, "00 00", "02 02"},
+        {Type::Aeris5, "M|PC|INV|INV/INV1 M=60|INV/INV2 M=0|INV Auto Set|EXE",
+         "INV/INV1 M=0|Valve Control Group/PC|4way|EXE", 5, "00 00", "02 02"}, // which asks about the valve
+        {Type::AerisIII, "PC|INV|INV/manual comp hz=40|INV Auto Set|EXE", "INV/manual comp hz=0|EXE", 6, "00", "02"},
+    };
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.stops);
+        Open(c.type, c.climbs);
+        Advance(30'000);
+        Do(c.stops);
+        Advance(60'000);
+        const auto sent = [&] { return Sent(0, c.first, int(std::string_view(c.stopped).size() + 1) / 3); };
+        EXPECT_EQ(sent(), c.stopped);
+        EXPECT_FALSE(Ticked("INV Auto Set"));
+        boxes.clear();
+        Do("INV Auto Set|EXE"); // now he wants it to start
+        Advance(15'000);
+        EXPECT_EQ(sent(), c.again);
+    }
+}
+
 // He forgets a box, or does not know that one frame has the boxes of all units.
 TEST_F(ForcingWindow, AGroupWithoutATickIsNotSwitchedOffAtOnce)
 {
@@ -798,6 +828,14 @@ TEST_F(ForcingWindow, AUnitThatHasLostItsPowerIsForcedNoMore)
     NoteAbsent(OduId(1));
     Advance(1000);
     EXPECT_TRUE(g_OduControlPending && boxes.empty());
+    for (int second = 0; second < 70; ++second) { // no: it has tripped in the pause
+        Advance(1000);
+        CountHearing();
+        NoteReport(OduId(0));
+        NoteRound();
+    }
+    EXPECT_FALSE(g_OduControlPending);
+    EXPECT_EQ(std::exchange(boxes, {}), std::vector{GetText("TXT_FORCE_UNIT_LOST") + "\nS1"});
 
     NoteReport(OduId(1));
     Open(Type::Jorin, "PC|INV|INV/manual comp hz=50|EXE"); // these frames have all units

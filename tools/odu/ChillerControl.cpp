@@ -139,6 +139,8 @@ void CChillerControl::OnCommand(int number)
         m_help.Toggle(this);
     else
         CBandDialog::OnCommand(number);
+    if (number >= kChoice && number < kTarget)
+        m_toldOff = false;
     // Each choice begins without a target: a 0, or that of yesterday, would move what he only wants to hold.
     if (number >= kChoice && number < kTarget && !ActuatorAt(number - kChoice).IsPump())
         m_sheet.Edit(number - kChoice + kTarget).SetText("");
@@ -161,6 +163,7 @@ Param CChillerControl::OnMessage(int message, Param a, Param b)
 void CChillerControl::OnShow(bool shown)
 {
     CBandDialog::OnShow(shown);
+    m_toldOff = false;
     if (shown)
         Refresh();
     else
@@ -203,7 +206,16 @@ void CChillerControl::Give(bool manual)
     else if (manual && !Target(*place)) // giving back needs none
         refusal = "TXT_ERROR_OVER_RANGE";
     if (!refusal) {
-        Steps()->Start({&ActuatorAt(*place), manual, manual ? *Target(*place) : 0});
+        const CoilActuator& actuator = ActuatorAt(*place);
+        const int target = manual ? *Target(*place) : 0;
+        // He may only have forgotten its box. Whoever unticks it later wants it off at once.
+        const bool asks =
+            manual && actuator.IsPump() && !target && !std::ranges::count(g_ManualActuators, actuator.name);
+        if (asks && !std::exchange(m_toldOff, true)) {
+            MessageBoxF("%s\n%s", GetText("TXT_FORCE_SWITCHES_OFF").c_str(), GetText(actuator.name).c_str());
+            return;
+        }
+        Steps()->Start({&actuator, manual, target});
         return;
     }
     TellText(refusal);

@@ -59,6 +59,7 @@ private:
     std::vector<Group> m_groups;
     std::list<SpinButton> m_spins;
     HelpSheet m_help;
+    bool m_toldOff = false; // that a pump would be switched off
 };
 
 class CODUControlTurboChiller : public CChillerControl

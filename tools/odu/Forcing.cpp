@@ -222,6 +222,7 @@ bool Forcing::Send(const FormState& state, bool anew)
     for (ControlFrame& frame : frames)
         area.slots[area.count++] = {true, std::move(frame)};
     if (anew) {
+        EndStoppedSteps(state);
         area.next = area.rounds = 0;
         m_heard = {};
     }
@@ -312,14 +313,15 @@ void Forcing::EndWithLostUnits()
 {
     if (!m_sent || m_state.Form().heatRecovery)
         return;
-    if (std::exchange(m_gap, GapNumber()) != GapNumber()) // behind a pause a unit may take longer to be heard
-        m_heard = {};
+    constexpr int kLongest = 60'000; // ms; behind a pause a unit may take longer to be heard
     const std::vector<int> chosen = m_sent->ChosenUnits();
     std::string lost;
     for (int unit = 0; unit < int(m_heard.size()); ++unit) {
         const bool forced = m_state.Form().units.empty() || std::ranges::count(chosen, unit) > 0;
-        m_heard[unit] |= IsCurrent(OduId(unit));
-        if (forced && m_heard[unit] && IsSilent(OduId(unit)))
+        if (IsCurrent(OduId(unit)))
+            m_heard[unit] = GapNumber();
+        if (forced && m_heard[unit] && IsSilent(OduId(unit)) &&
+            (m_heard[unit] == GapNumber() || RoundsWithout(OduId(unit)) > kLongest))
             lost += (lost.empty() ? "" : ", ") + kFourUnits[unit];
     }
     if (lost.empty())
@@ -414,6 +416,20 @@ void Forcing::EndStep(int number)
     if (std::ranges::none_of(m_state.Form().steps,
                              [this](const AutoStep& step) { return m_state.Checked(step.caption); }))
         Arm(std::nullopt);
+}
+
+// Whoever enters 0 for what a step has driven up wants it to stand still. From there it starts when he ticks it again.
+void Forcing::EndStoppedSteps(const FormState& state)
+{
+    for (int number = 0; m_sent && number < int(m_steps.size()); ++number) {
+        const auto drives = [&](const FormState& form) {
+            return std::ranges::any_of(m_state.Form().steps[number].cells, [&form](const std::string& name) {
+                return form.Forces(form.Find(name)) && form.Whole(name) != 0;
+            });
+        };
+        if (drives(*m_sent) && !drives(state))
+            EndStep(number);
+    }
 }
 
 int Forcing::NextValue(int number, int value) const

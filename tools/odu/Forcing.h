@@ -66,6 +66,7 @@ private:
     void Arm(std::optional<FormState> form);
     bool StartStep(int number);
     void EndStep(int number);
+    void EndStoppedSteps(const FormState& state);
     void Step(int number);
     int NextValue(int number, int value) const;
 
@@ -74,8 +75,8 @@ private:
     std::optional<FormState> m_sent;
     std::optional<FormState> m_armed; // the form when a step that needs no EXE was ticked
     std::vector<RunningStep> m_steps; // the timer of a step has its number
-    std::array<bool, 4> m_heard{};    // units that were current at EXE or later, and since the last gap
-    int m_gap = 0;
+    // Since EXE: behind which gap each unit was current last.
+    std::array<std::optional<int>, 4> m_heard;
     bool m_delivered = false;
     std::optional<FormState> m_seen;   // at the last EXE: he knows what he had taken over by then
     decltype(g_HruForced) m_releasing; // their release is on the way
