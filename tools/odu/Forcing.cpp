@@ -42,6 +42,17 @@ void MarkForcedValues(const FormState& state)
     }
 }
 
+// Some frames have the relays of all units, chosen or not.
+bool ForcesAllUnits(const FormState& state)
+{
+    bool all = state.Form().units.empty();
+    for (int n = 0; n < int(state.Controls().size()); ++n) {
+        const FormControl& box = state.Controls()[n];
+        all |= box.role == FormControl::kGroup && state.Form().panels[box.panel].allUnits && state.Forces(n);
+    }
+    return all;
+}
+
 // The frames for heat-recovery units that have not had both of their turns, and that none of the new ones replaces.
 std::vector<ControlFrame> UnsentHruFrames(const SendArea& area, const std::vector<ControlFrame>& newer)
 {
@@ -315,11 +326,11 @@ void Forcing::EndWithLostUnits()
     if (std::exchange(m_gap, GapNumber()) != GapNumber()) // behind a pause a unit may take longer to be heard
         m_heard = {};
     const std::vector<int> chosen = m_sent->ChosenUnits();
+    const bool all = ForcesAllUnits(*m_sent);
     std::string lost;
     for (int unit = 0; unit < int(m_heard.size()); ++unit) {
-        const bool forced = m_state.Form().units.empty() || std::ranges::count(chosen, unit) > 0;
         m_heard[unit] |= IsCurrent(OduId(unit));
-        if (forced && m_heard[unit] && IsSilent(OduId(unit)))
+        if ((all || std::ranges::count(chosen, unit) > 0) && m_heard[unit] && IsSilent(OduId(unit)))
             lost += (lost.empty() ? "" : ", ") + kFourUnits[unit];
     }
     if (lost.empty())
