@@ -837,12 +837,15 @@ TEST_F(ForcingWindow, AUnitThatHasLostItsPowerIsForcedNoMore)
     EXPECT_FALSE(g_OduControlPending);
     EXPECT_EQ(std::exchange(boxes, {}), std::vector{GetText("TXT_FORCE_UNIT_LOST") + "\nS1"});
 
-    NoteReport(OduId(1));
-    Open(Type::Jorin, "PC|INV|INV/manual comp hz=50|EXE"); // these frames have all units
-    Advance(1000);
-    NoteAbsent(OduId(1));
-    Advance(1000);
-    EXPECT_FALSE(g_OduControlPending);
+    for (const auto& [type, steps] : {std::pair{Type::Jorin, "PC|INV|INV/manual comp hz=50|EXE"},
+                                      {Type::AerisIV, "M|Relay/PC|4way|4way/4way M|4way/4way S1|EXE"}}) {
+        NoteReport(OduId(1));
+        Open(type, steps); // these frames have all units
+        Advance(1000);
+        NoteAbsent(OduId(1));
+        Advance(1000);
+        EXPECT_FALSE(g_OduControlPending) << steps;
+    }
 }
 
 // Each while it forces, with something typed since.

@@ -42,6 +42,17 @@ void MarkForcedValues(const FormState& state)
     }
 }
 
+// Some frames have the relays of all units, chosen or not.
+bool ForcesAllUnits(const FormState& state)
+{
+    bool all = state.Form().units.empty();
+    for (int n = 0; n < int(state.Controls().size()); ++n) {
+        const FormControl& box = state.Controls()[n];
+        all |= box.role == FormControl::kGroup && state.Form().panels[box.panel].allUnits && state.Forces(n);
+    }
+    return all;
+}
+
 // The frames for heat-recovery units that have not had both of their turns, and that none of the new ones replaces.
 std::vector<ControlFrame> UnsentHruFrames(const SendArea& area, const std::vector<ControlFrame>& newer)
 {
@@ -315,13 +326,14 @@ void Forcing::EndWithLostUnits()
         return;
     constexpr int kLongest = 60'000; // ms; behind a pause a unit may take longer to be heard
     const std::vector<int> chosen = m_sent->ChosenUnits();
+    const bool all = ForcesAllUnits(*m_sent);
     std::string lost;
     for (int unit = 0; unit < int(m_heard.size()); ++unit) {
-        const bool forced = m_state.Form().units.empty() || std::ranges::count(chosen, unit) > 0;
-        if (IsCurrent(OduId(unit)))
+        const UnitId id = OduId(unit);
+        if (IsCurrent(id))
             m_heard[unit] = GapNumber();
-        if (forced && m_heard[unit] && IsSilent(OduId(unit)) &&
-            (m_heard[unit] == GapNumber() || RoundsWithout(OduId(unit)) > kLongest))
+        if ((all || std::ranges::count(chosen, unit) > 0) && m_heard[unit] && IsSilent(id) &&
+            (m_heard[unit] == GapNumber() || RoundsWithout(id) > kLongest))
             lost += (lost.empty() ? "" : ", ") + kFourUnits[unit];
     }
     if (lost.empty())
