@@ -42,6 +42,14 @@ void MarkForcedValues(const FormState& state)
     }
 }
 
+// Some of what the step raises is forced to run.
+bool Runs(const FormState& state, const AutoStep& step)
+{
+    return std::ranges::any_of(step.cells, [&state](const std::string& name) {
+        return state.Forces(state.Find(name)) && state.Whole(name) != 0;
+    });
+}
+
 // Some frames have the relays of all units, chosen or not.
 bool ForcesAllUnits(const FormState& state)
 {
@@ -235,6 +243,11 @@ bool Forcing::Send(const FormState& state, bool anew)
     if (anew) {
         area.next = area.rounds = 0;
         m_heard = {};
+        for (int step = 0; step < int(m_steps.size()); ++step) {
+            const AutoStep& raises = state.Form().steps[step];
+            if (m_sent && Runs(*m_sent, raises) && !Runs(state, raises)) // he has stopped it
+                EndStep(step);
+        }
     }
     if (!state.Form().heatRecovery) {
         MarkForcedValues(state);
@@ -456,7 +469,7 @@ void Forcing::Step(int number)
         if (next.Forces(next.Find(name)))
             taken.push_back(name);
     }
-    const bool runs = std::ranges::any_of(taken, [&next](const std::string& name) { return next.Whole(name) != 0; });
+    const bool runs = Runs(next, step);
     for (const std::string& name : taken) {
         if (runs && next.Whole(name) == 0) // it starts nothing beside what runs
             continue;
