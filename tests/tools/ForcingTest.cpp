@@ -385,34 +385,33 @@ TEST_F(ForcingWindow, AStepStartsNothingBesideWhatRuns)
     EXPECT_EQ(Sent(0, 5, 2), "40 00");
 }
 
-// It knocks, and he enters 0: it must not start again fifteen seconds later.
-TEST_F(ForcingWindow, AStepDoesNotStartWhatHeHasStopped)
+// He enters 0 and forgets the step, or is still reading the question about the hot gas.
+TEST_F(ForcingWindow, AStepStartsNothingThatHeHasStopped)
 {
     const struct {
         int type;
-        const char *climbs, *stops;
-        int first;
-        const char *stopped, *again;
+        const char *climbs, *stop;
+        int first, count;
     } cases[] = {
-        {Type::Aeris5, "M|PC|INV|INV/INV1 M=60|INV/INV2 M=0|INV Auto Set|EXE", "INV/INV1 M=0|EXE", 5, "00 00", "02 02"},
-        {Type::Aeris5, "M|PC|INV|INV/INV1 M=60|INV/INV2 M=0|INV Auto Set|EXE",
-         "INV/INV1 M=0|Valve Control Group/PC|4way|EXE", 5, "00 00", "02 02"}, // which asks about the valve
-        {Type::AerisIII, "PC|INV|INV/manual comp hz=40|INV Auto Set|EXE", "INV/manual comp hz=0|EXE", 6, "00", "02"},
+        {Type::Aeris5, "M|PC|INV|INV/INV1 M=40|INV/INV2 M=0|INV Auto Set|EXE", "INV/INV1 M=0", 5, 2},
+        {Type::GHP_II, "M|PC|Engine|Engine/ENGINE M=1500|Engine Timer (15s)Increment|EXE", "Engine/ENGINE M=0", 11, 2},
+        {Type::AerisIII, "PC|INV|INV/manual comp hz=40|INV Auto Set", "INV/manual comp hz=0|Hotgas", 6, 1},
     };
     for (const auto& c : cases) {
-        SCOPED_TRACE(c.stops);
+        SCOPED_TRACE(c.climbs);
+        const std::string stopped = c.count == 2 ? "00 00" : "00";
         Open(c.type, c.climbs);
-        Advance(30'000);
-        Do(c.stops);
-        Advance(60'000);
-        const auto sent = [&] { return Sent(0, c.first, int(std::string_view(c.stopped).size() + 1) / 3); };
-        EXPECT_EQ(sent(), c.stopped);
-        EXPECT_FALSE(Ticked("INV Auto Set"));
-        boxes.clear();
-        Do("INV Auto Set|EXE"); // now he wants it to start
-        Advance(15'000);
-        EXPECT_EQ(sent(), c.again);
+        Advance(20'000);
+        EXPECT_NE(Sent(0, c.first, c.count), stopped);
+        Do(c.stop);
+        Do("EXE");
+        Advance(40'000);
+        EXPECT_EQ(Sent(0, c.first, c.count), stopped);
     }
+    EXPECT_FALSE(Ticked("INV Auto Set"));
+    Do("INV Auto Set"); // from standstill, as he wants it
+    Advance(15'000);
+    EXPECT_EQ(Sent(0, 6, 1), "02");
 }
 
 // He forgets a box, or does not know that one frame has the boxes of all units.

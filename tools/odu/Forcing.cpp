@@ -42,6 +42,14 @@ void MarkForcedValues(const FormState& state)
     }
 }
 
+// Some of what the step raises is forced to run.
+bool Runs(const FormState& state, const AutoStep& step)
+{
+    return std::ranges::any_of(step.cells, [&state](const std::string& name) {
+        return state.Forces(state.Find(name)) && state.Whole(name) != 0;
+    });
+}
+
 // Some frames have the relays of all units, chosen or not.
 bool ForcesAllUnits(const FormState& state)
 {
@@ -233,9 +241,13 @@ bool Forcing::Send(const FormState& state, bool anew)
     for (ControlFrame& frame : frames)
         area.slots[area.count++] = {true, std::move(frame)};
     if (anew) {
-        EndStoppedSteps(state);
         area.next = area.rounds = 0;
         m_heard = {};
+        for (int step = 0; step < int(m_steps.size()); ++step) {
+            const AutoStep& raises = state.Form().steps[step];
+            if (m_sent && Runs(*m_sent, raises) && !Runs(state, raises)) // he has stopped it
+                EndStep(step);
+        }
     }
     if (!state.Form().heatRecovery) {
         MarkForcedValues(state);
@@ -430,20 +442,6 @@ void Forcing::EndStep(int number)
         Arm(std::nullopt);
 }
 
-// Whoever enters 0 for what a step has driven up wants it to stand still. From there it starts when he ticks it again.
-void Forcing::EndStoppedSteps(const FormState& state)
-{
-    for (int number = 0; m_sent && number < int(m_steps.size()); ++number) {
-        const auto drives = [&](const FormState& form) {
-            return std::ranges::any_of(m_state.Form().steps[number].cells, [&form](const std::string& name) {
-                return form.Forces(form.Find(name)) && form.Whole(name) != 0;
-            });
-        };
-        if (drives(*m_sent) && !drives(state))
-            EndStep(number);
-    }
-}
-
 int Forcing::NextValue(int number, int value) const
 {
     const RunningStep& running = m_steps[number];
@@ -473,7 +471,7 @@ void Forcing::Step(int number)
         if (next.Forces(next.Find(name)))
             taken.push_back(name);
     }
-    const bool runs = std::ranges::any_of(taken, [&next](const std::string& name) { return next.Whole(name) != 0; });
+    const bool runs = Runs(next, step);
     for (const std::string& name : taken) {
         if (runs && next.Whole(name) == 0) // it starts nothing beside what runs
             continue;

@@ -66,7 +66,6 @@ private:
     void Arm(std::optional<FormState> form);
     bool StartStep(int number);
     void EndStep(int number);
-    void EndStoppedSteps(const FormState& state);
     void Step(int number);
     int NextValue(int number, int value) const;
 
