@@ -817,11 +817,14 @@ TEST_F(ForcingWindow, AUnitThatHasLostItsPowerIsForcedNoMore)
     EXPECT_FALSE(g_OduControlPending || window->IsSending());
     EXPECT_EQ(std::exchange(boxes, {}), std::vector{GetText("TXT_FORCE_UNIT_LOST") + "\nS1"});
 
-    Open(Type::Aeris5, "M|S1|Valve Control Group/PC|4way|4way/4way M|4way/4way S1|EXE"); // he knows that it is off
-    Advance(1000);
-    EXPECT_TRUE(g_OduControlPending && boxes.empty());
+    Do("INV/INV1 S1=45|INV/INV2 S1=0|EXE"); // it is still off
+    EXPECT_FALSE(g_OduControlPending);
+    EXPECT_EQ(std::exchange(boxes, {}), std::vector{GetText("TXT_FORCE_NOT_REPORTED") + "\nS1"});
+    Do("S1|EXE");
+    EXPECT_TRUE(g_OduControlPending && boxes.empty()) << "the master alone";
 
     NoteReport(OduId(1));
+    Open(Type::Aeris5, "M|S1|Valve Control Group/PC|4way|4way/4way M|4way/4way S1|EXE");
     Advance(1000);
     BeginGap(); // the display is paused, and behind that a page is lost
     NoteAbsent(OduId(1));
@@ -842,6 +845,13 @@ TEST_F(ForcingWindow, AUnitThatHasLostItsPowerIsForcedNoMore)
         Open(type, steps); // these frames have all units
         Advance(1000);
         NoteAbsent(OduId(1));
+        Advance(1000);
+        EXPECT_FALSE(g_OduControlPending) << steps;
+
+        Do("EXE"); // it cannot be left out
+        Advance(1000);
+        EXPECT_TRUE(g_OduControlPending) << steps;
+        NoteReport(OduId(1)); // its breaker
         Advance(1000);
         EXPECT_FALSE(g_OduControlPending) << steps;
     }

@@ -211,10 +211,11 @@ bool Forcing::CheckSwitchedOff()
     return false;
 }
 
-// Nobody knows what these units do, and what is empty would go out as 0.
-bool Forcing::CheckReported(const FormState& state) const
+// Nobody knows what these units do, and what is empty would go out as 0. Without power they would start with their
+// breaker.
+bool Forcing::CheckReported(const FormState& state, bool anew) const
 {
-    const std::string units = state.AwaitedUnits();
+    const std::string units = state.AwaitedUnits(anew);
     if (!units.empty())
         TellRefusal(g_bDisplayRunning ? GetText("TXT_FORCE_NOT_REPORTED") + "\n" + units
                                       : GetText("TXT_IDU_CTR_PAUSED"));
@@ -228,7 +229,7 @@ bool Forcing::Send(const FormState& state, bool anew)
     if (!controller)
         return false;
     std::vector<ControlFrame> frames = state.Form().build(state);
-    if (frames.empty() || !CheckReported(state))
+    if (frames.empty() || !CheckReported(state, anew))
         return false;
     SendArea& area = AreaOf(*controller);
     if (state.Form().heatRecovery) {
@@ -248,6 +249,8 @@ bool Forcing::Send(const FormState& state, bool anew)
             if (m_sent && Runs(*m_sent, raises) && !Runs(state, raises)) // he has stopped it
                 EndStep(step);
         }
+        for (int unit = 0; unit < int(m_silent.size()); ++unit)
+            m_silent[unit] = IsSilent(OduId(unit));
     }
     if (!state.Form().heatRecovery) {
         MarkForcedValues(state);
@@ -344,8 +347,10 @@ void Forcing::EndWithLostUnits()
         const UnitId id = OduId(unit);
         if (IsCurrent(id))
             m_heard[unit] = GapNumber();
-        if ((all || std::ranges::count(chosen, unit) > 0) && m_heard[unit] && IsSilent(id) &&
-            (m_heard[unit] == GapNumber() || RoundsWithout(id) > kLongest))
+        const bool fell =
+            m_heard[unit] && IsSilent(id) && (m_heard[unit] == GapNumber() || RoundsWithout(id) > kLongest);
+        const bool back = m_silent[unit] && IsCurrent(id);
+        if ((all || std::ranges::count(chosen, unit) > 0) && (fell || back))
             lost += (lost.empty() ? "" : ", ") + kFourUnits[unit];
     }
     if (lost.empty())

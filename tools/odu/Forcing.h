@@ -58,7 +58,7 @@ private:
     void TellRefusal(const std::string& why) const;
     bool CheckRanges() const;
     bool CheckSwitchedOff();
-    bool CheckReported(const FormState& state) const;
+    bool CheckReported(const FormState& state, bool anew) const;
     bool Send(const FormState& state, bool anew);
     void NoteHruOrder(const FormState& state);
     void EndWithLostUnits();
@@ -76,6 +76,7 @@ private:
     std::vector<RunningStep> m_steps; // the timer of a step has its number
     // Since EXE: behind which gap each unit was current last.
     std::array<std::optional<int>, 4> m_heard;
+    std::array<bool, 4> m_silent{}; // at EXE
     bool m_delivered = false;
     std::optional<FormState> m_seen;   // at the last EXE: he knows what he had taken over by then
     decltype(g_HruForced) m_releasing; // their release is on the way
