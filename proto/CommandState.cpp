@@ -54,8 +54,7 @@ void ClearControlRequests()
     g_IduEevTable = {};
     for (IDU_COMMAND& command : g_IDUCommand)
         command.nSelected = 0;
-    for (HRU_RECORD& unit : g_HRUTable) // the addresses are those of the last site
-        unit = {unit.nZoningBits, unit.nPipeCount, unit.nOperation};
+    ForgetHruAddresses();
     g_bSinglePIduControl = g_bSinglePFaultDiag = 0;
 }
 

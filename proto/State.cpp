@@ -28,6 +28,7 @@ void ForgetUnits()
     g_CheckPointResult = {};
     g_IduStatus = {};
     g_IDUCommand = {};
+    g_HRUTable = {}; // the addresses are those of the last site
     g_bAltCapacityTable = bExistNEWHRU = 0;
     g_SpecialIduKind = {};
     g_SpecialIduList = {};
@@ -74,7 +75,6 @@ void ResetState()
     g_bChillerLevels = 0;
 
     ClearControlRequests();
-    g_HRUTable = {};
     g_nHruCoolOnly = g_nHruHeatOnly = g_nHruSetIndex = 0;
     g_ChillerActuators = {};
     g_SingleUnitCode = 0;

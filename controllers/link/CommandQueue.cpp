@@ -27,14 +27,18 @@ Frame NextSlot(SendArea& area, Frame (*encode)(Frame))
     return slot.send ? encode(slot.frame) : Frame();
 }
 
-// The addresses that a heat-recovery unit has once it has got this page.
+// The rooms that a heat-recovery unit has once it has got this page: one at a pipe that is in use, eight where it is
+// zoned. What stands in the other fields goes out, too.
 void StoreHruUnit(FrameBytes page)
 {
-    constexpr int kFirstUnit = 100, kAddresses = 7;
+    constexpr int kFirstUnit = 100, kInUse = 5, kAddresses = 7; // places
+    auto& stored = g_HRUTable.at(page[kHruPlace] - kFirstUnit).aStoredIdu;
     int place = kAddresses;
-    for (auto& pipe : g_HRUTable.at(page[kHruPlace] - kFirstUnit).aStoredIdu)
-        for (int& address : pipe)
-            address = page[place++];
+    for (int pipe = 0; pipe < int(std::size(stored)); ++pipe)
+        for (int n = 0; n < int(std::size(stored[pipe])); ++n, ++place) {
+            const bool open = page.bit(kInUse, 7 - pipe) && (n == 0 || page.bit(kInUse, 3 - pipe));
+            stored[pipe][n] = open ? page[place] : 0;
+        }
 }
 } // namespace
 

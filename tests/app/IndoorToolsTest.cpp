@@ -792,7 +792,7 @@ TEST_F(IndoorTools, AddressesThatMayNotHaveArrivedAreNotSet)
     for (int idu = 0; idu < g_System.UnitOfIDU; ++idu)
         set.Sheet().Edit(CHRUSet::kAddress + idu).SetText(Format("%X", unsigned(g_IduStatus[idu + 1].nCentral)));
     const auto allSet = [&] { return set.Sheet().Label(CHRUSet::kAllSet).GetText() != ""; };
-    Click(set, {CHRUSet::kSave});
+    Click(set, {CHRUSet::kPipe, CHRUSet::kZoning, CHRUSet::kSave});
     while (!allSet())
         Advance(100);
     line->Unplug();
@@ -800,6 +800,23 @@ TEST_F(IndoorTools, AddressesThatMayNotHaveArrivedAreNotSet)
     EXPECT_EQ(Told(), Texts{GetText("TXT_COMMANDS_ENDED")});
     set.Show();
     EXPECT_FALSE(allSet());
+}
+
+// A page has all pipes of its unit: who adds one after lunch must not take the others away.
+TEST_F(IndoorTools, EnteredAddressesStayForTheNextSave)
+{
+    Connect("52");
+    CHRUSet& set = Open<CHRUSet>(Tool::HruSet);
+    set.Sheet().Edit(CHRUSet::kAddress).SetText("5");
+    Click(set, {CHRUSet::kPipe, CHRUSet::kSave});
+    ExpectCommands({"02 29 8F 64 80 80 00 05 len=39"}, 2);
+    View().RefreshModel();
+    Advance(30'000);
+    set.Show();
+    Choose(set.UnitList(), "HRU2");
+    Choose(set.UnitList(), "HRU1");
+    Click(set, {CHRUSet::kPipe + 1, CHRUSet::kSave});
+    ExpectCommands({"02 29 8F 64 80 C0 00 05 len=39"}, 2);
 }
 
 TEST_F(IndoorTools, HeatRecoveryPagesOnThe14ByteLink)

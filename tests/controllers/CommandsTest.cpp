@@ -221,13 +221,26 @@ TEST_F(Commands, HeatRecoveryPages)
     ConnectAndPoll("52");
     g_HRUTable[0].nOperation = 3;
     g_nHruSetIndex = 1;
-    g_HRUTable[1].aSetIdu[2][5] = 0x17;
+    HRU_RECORD& unit = g_HRUTable[1];
+    unit.aSetIdu[2][0] = 0x16;
+    unit.aSetIdu[2][5] = 0x17;
+    unit.nSetPipes = unit.nSetZoning = 0b0010;
     g_Parser.Send(kSendMessage, kSendHruSystem);
     g_Parser.Send(kSendMessage, kSendHruUnit); // the first one still waits
     Advance(8000);
     EXPECT_EQ(TakeCommands(6),
-              (Texts{"02 1A 90 64 80 30", "02 1A 90 64 80 30", "02 29 8F 65 00 00", "02 29 8F 65 00 00"}));
-    EXPECT_EQ(g_HRUTable[1].aStoredIdu[2][5], 0x17); // what the unit now has
+              (Texts{"02 1A 90 64 80 30", "02 1A 90 64 80 30", "02 29 8F 65 80 22", "02 29 8F 65 80 22"}));
+    const auto stored = [&unit] { return std::pair(unit.aStoredIdu[2][0], unit.aStoredIdu[2][5]); };
+    EXPECT_EQ(stored(), std::pair(0x16, 0x17)); // what the unit now has
+
+    // He closes the zones, then the pipe: their rooms have to be set elsewhere.
+    for (int* const closed : {&unit.nSetZoning, &unit.nSetPipes}) {
+        *closed = 0;
+        g_Parser.Send(kSendMessage, kSendHruUnit);
+        Advance(8000);
+        EXPECT_EQ(TakeCommands().size(), 2u);
+        EXPECT_EQ(stored(), std::pair(closed == &unit.nSetZoning ? 0x16 : 0, 0));
+    }
     ExpectData();
 
     // Valves that the engineer forces: every frame as often as there are turns, two for each unit of the system.
