@@ -305,6 +305,9 @@ TEST_F(Chillers, TheValveOfAScrewChillerIsNotStepped)
     EXPECT_EQ(Writes(8000), (Texts{"0B FF", "0D FF"}));
     Click(control, {Control::kClear});
     EXPECT_EQ(Writes(8000), (Texts{"0B 00", "0B 00"}));
+    Click(control, {Control::kExe}); // the chiller may have switched it on since
+    EXPECT_EQ(Writes(8000), Texts());
+    EXPECT_EQ(std::exchange(boxes, {}), Texts{GetText("TXT_FORCE_SWITCHES_OFF") + "\nRefrig. Pump"});
 }
 
 TEST_F(Chillers, NorIsACompressorThatIsNotThere)

@@ -215,6 +215,7 @@ void CChillerControl::Give(bool manual)
             MessageBoxF("%s\n%s", GetText("TXT_FORCE_SWITCHES_OFF").c_str(), GetText(actuator.name).c_str());
             return;
         }
+        m_toldOff &= manual; // what is given back may run again when he takes it over the next time
         Steps()->Start({&actuator, manual, target});
         return;
     }
