@@ -798,65 +798,6 @@ TEST_F(ForcingWindow, AFieldWaitsForThePageThatTellsIt)
     EXPECT_EQ(Shown("INV/INV1 M") + "/" + Shown("EEV/EEV1 M"), "/300");
 }
 
-// Its breaker trips, and whoever switches it on again expects no compressor that starts at once.
-TEST_F(ForcingWindow, AUnitThatHasLostItsPowerIsForcedNoMore)
-{
-    g_System.UnitOfODU = 2;
-    Open(Type::Aeris5, "M|PC|INV|EXE");
-    NoteAbsent(OduId(1));
-    Advance(1000);
-    EXPECT_TRUE(g_OduControlPending && boxes.empty()) << "the master alone is forced";
-
-    NoteReport(OduId(1));
-    Advance(200);
-    Do("S1|EXE");
-    Advance(1000);
-    EXPECT_EQ(Sent(1, 3, 1), "65");
-    NoteAbsent(OduId(1));
-    Advance(1000);
-    EXPECT_FALSE(g_OduControlPending || window->IsSending());
-    EXPECT_EQ(std::exchange(boxes, {}), std::vector{GetText("TXT_FORCE_UNIT_LOST") + "\nS1"});
-
-    Do("INV/INV1 S1=45|INV/INV2 S1=0|EXE"); // it is still off
-    EXPECT_FALSE(g_OduControlPending);
-    EXPECT_EQ(std::exchange(boxes, {}), std::vector{GetText("TXT_FORCE_NOT_REPORTED") + "\nS1"});
-    Do("S1|EXE");
-    EXPECT_TRUE(g_OduControlPending && boxes.empty()) << "the master alone";
-
-    NoteReport(OduId(1));
-    Open(Type::Aeris5, "M|S1|Valve Control Group/PC|4way|4way/4way M|4way/4way S1|EXE");
-    Advance(1000);
-    BeginGap(); // the display is paused, and behind that a page is lost
-    NoteAbsent(OduId(1));
-    Advance(1000);
-    EXPECT_TRUE(g_OduControlPending && boxes.empty());
-    for (int second = 0; second < 70; ++second) { // no: it has tripped in the pause
-        Advance(1000);
-        CountHearing();
-        NoteReport(OduId(0));
-        NoteRound();
-    }
-    EXPECT_FALSE(g_OduControlPending);
-    EXPECT_EQ(std::exchange(boxes, {}), std::vector{GetText("TXT_FORCE_UNIT_LOST") + "\nS1"});
-
-    for (const auto& [type, steps] : {std::pair{Type::Jorin, "PC|INV|INV/manual comp hz=50|EXE"},
-                                      {Type::AerisIV, "M|Relay/PC|4way|4way/4way M|4way/4way S1|EXE"}}) {
-        NoteReport(OduId(1));
-        Open(type, steps); // these frames have all units
-        Advance(1000);
-        NoteAbsent(OduId(1));
-        Advance(1000);
-        EXPECT_FALSE(g_OduControlPending) << steps;
-
-        Do("EXE"); // it cannot be left out
-        Advance(1000);
-        EXPECT_TRUE(g_OduControlPending) << steps;
-        NoteReport(OduId(1)); // its breaker
-        Advance(1000);
-        EXPECT_FALSE(g_OduControlPending) << steps;
-    }
-}
-
 // Each while it forces, with something typed since.
 TEST_F(ForcingWindow, EveryDialogFitsASmallScreen)
 {

@@ -50,17 +50,6 @@ bool Runs(const FormState& state, const AutoStep& step)
     });
 }
 
-// Some frames have the relays of all units, chosen or not.
-bool ForcesAllUnits(const FormState& state)
-{
-    bool all = state.Form().units.empty();
-    for (int n = 0; n < int(state.Controls().size()); ++n) {
-        const FormControl& box = state.Controls()[n];
-        all |= box.role == FormControl::kGroup && state.Form().panels[box.panel].allUnits && state.Forces(n);
-    }
-    return all;
-}
-
 // The frames for heat-recovery units that have not had both of their turns, and that none of the new ones replaces.
 std::vector<ControlFrame> UnsentHruFrames(const SendArea& area, const std::vector<ControlFrame>& newer)
 {
@@ -211,11 +200,10 @@ bool Forcing::CheckSwitchedOff()
     return false;
 }
 
-// Nobody knows what these units do, and what is empty would go out as 0. Without power they would start with their
-// breaker.
-bool Forcing::CheckReported(const FormState& state, bool anew) const
+// Nobody knows what these units do, and what is empty would go out as 0.
+bool Forcing::CheckReported(const FormState& state) const
 {
-    const std::string units = state.AwaitedUnits(anew);
+    const std::string units = state.AwaitedUnits();
     if (!units.empty())
         TellRefusal(g_bDisplayRunning ? GetText("TXT_FORCE_NOT_REPORTED") + "\n" + units
                                       : GetText("TXT_IDU_CTR_PAUSED"));
@@ -229,7 +217,7 @@ bool Forcing::Send(const FormState& state, bool anew)
     if (!controller)
         return false;
     std::vector<ControlFrame> frames = state.Form().build(state);
-    if (frames.empty() || !CheckReported(state, anew))
+    if (frames.empty() || !CheckReported(state))
         return false;
     SendArea& area = AreaOf(*controller);
     if (state.Form().heatRecovery) {
@@ -243,14 +231,11 @@ bool Forcing::Send(const FormState& state, bool anew)
         area.slots[area.count++] = {true, std::move(frame)};
     if (anew) {
         area.next = area.rounds = 0;
-        m_heard = {};
         for (int step = 0; step < int(m_steps.size()); ++step) {
             const AutoStep& raises = state.Form().steps[step];
             if (m_sent && Runs(*m_sent, raises) && !Runs(state, raises)) // he has stopped it
                 EndStep(step);
         }
-        for (int unit = 0; unit < int(m_silent.size()); ++unit)
-            m_silent[unit] = IsSilent(OduId(unit));
     }
     if (!state.Form().heatRecovery) {
         MarkForcedValues(state);
@@ -334,36 +319,9 @@ void Forcing::Watch()
     m_delivered = once;
 }
 
-// Power that comes back must start nothing, as behind a lost link.
-void Forcing::EndWithLostUnits()
-{
-    if (!m_sent || m_state.Form().heatRecovery)
-        return;
-    constexpr int kLongest = 60'000; // ms; behind a pause a unit may take longer to be heard
-    const std::vector<int> chosen = m_sent->ChosenUnits();
-    const bool all = ForcesAllUnits(*m_sent);
-    std::string lost;
-    for (int unit = 0; unit < int(m_heard.size()); ++unit) {
-        const UnitId id = OduId(unit);
-        if (IsCurrent(id))
-            m_heard[unit] = GapNumber();
-        const bool fell =
-            m_heard[unit] && IsSilent(id) && (m_heard[unit] == GapNumber() || RoundsWithout(id) > kLongest);
-        const bool back = m_silent[unit] && IsCurrent(id);
-        if ((all || std::ranges::count(chosen, unit) > 0) && (fell || back))
-            lost += (lost.empty() ? "" : ", ") + kFourUnits[unit];
-    }
-    if (lost.empty())
-        return;
-    Stop();
-    MessageBoxF("%s\n%s", GetText("TXT_FORCE_UNIT_LOST").c_str(), lost.c_str());
-}
-
 void Forcing::OnTimer(int id)
 {
     Watch();
-    if (id == kWatchTimer)
-        EndWithLostUnits();
     if (id == kWatchTimer && HasTimer(id))
         return;
     if (HasTimer(id))

@@ -58,10 +58,9 @@ private:
     void TellRefusal(const std::string& why) const;
     bool CheckRanges() const;
     bool CheckSwitchedOff();
-    bool CheckReported(const FormState& state, bool anew) const;
+    bool CheckReported(const FormState& state) const;
     bool Send(const FormState& state, bool anew);
     void NoteHruOrder(const FormState& state);
-    void EndWithLostUnits();
 
     void Arm(std::optional<FormState> form);
     bool StartStep(int number);
@@ -74,9 +73,6 @@ private:
     std::optional<FormState> m_sent;
     std::optional<FormState> m_armed; // the form when a step that needs no EXE was ticked
     std::vector<RunningStep> m_steps; // the timer of a step has its number
-    // Since EXE: behind which gap each unit was current last.
-    std::array<std::optional<int>, 4> m_heard;
-    std::array<bool, 4> m_silent{}; // at EXE
     bool m_delivered = false;
     std::optional<FormState> m_seen;   // at the last EXE: he knows what he had taken over by then
     decltype(g_HruForced) m_releasing; // their release is on the way

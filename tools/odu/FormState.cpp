@@ -303,13 +303,9 @@ bool FormState::FollowReadings(const FormState* sent)
     return changed;
 }
 
-std::string FormState::AwaitedUnits(bool silent) const
+std::string FormState::AwaitedUnits() const
 {
     std::set<int> units;
-    for (const int unit : ChosenUnits()) {
-        if (silent && !Form().heatRecovery && IsSilent(OduId(unit)))
-            units.insert(unit);
-    }
     for (int n = 0; n < int(Controls().size()); ++n) {
         const FormControl& cell = Controls()[n];
         if (m_entries[n].source == Entry::kAwaited && Forces(n))

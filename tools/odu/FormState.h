@@ -59,8 +59,8 @@ public:
     // What has come since, for the fields that nobody has typed into and that are not being forced by `sent`. True: one
     // has changed.
     bool FollowReadings(const FormState* sent = nullptr);
-    // "M, S1": units that would get a value which still waits, and with `silent` those that are silent. Empty: none.
-    std::string AwaitedUnits(bool silent = false) const;
+    // "M, S1": units that would get a value which still waits. Empty: none.
+    std::string AwaitedUnits() const;
 
     // The first value that cannot be sent.
     std::optional<int> CheckRanges() const;
