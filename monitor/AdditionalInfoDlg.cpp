@@ -2,7 +2,6 @@
 
 #include "monitor/SectionTabs.h"
 #include "proto/CommandState.h"
-#include "proto/ItemCollector.h"
 #include "proto/ItemTable.h"
 #include "res/Grids.h"
 
@@ -118,12 +117,8 @@ void CAdditionalInfoDlg::OnCommand(int number)
     if (number == kMinimise || number == kClose)
         Post(number == kClose ? kCloseMessage : kMinimiseMessage);
     for (const auto& [button, request, section] : kRequests) {
-        if (button != number || !MayCommandOutdoorUnit())
-            continue;
-        *request = 1;
-        // What has come before is not the answer. But an engine that is forced refuses.
-        if (!g_OduControlPending)
-            g_ItemStore.PostBlanksOfReads(int(Group::Additional), section);
+        if (button == number)
+            AskEngine(*request, int(Group::Additional), section);
     }
 }
 

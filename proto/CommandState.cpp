@@ -1,5 +1,6 @@
 #include "proto/CommandState.h"
 
+#include "proto/ItemCollector.h"
 #include "proto/LinkState.h"
 #include "proto/SystemState.h"
 
@@ -85,4 +86,13 @@ bool MayCommandOutdoorUnit()
     if (g_Setup.bIduLink)
         TellText("TXT_ODU_LINK_ONLY");
     return !g_Setup.bIduLink;
+}
+
+void AskEngine(int& request, int group, int section)
+{
+    if (!MayCommandOutdoorUnit())
+        return;
+    request = 1;
+    if (!g_OduControlPending)
+        g_ItemStore.PostBlanksOfReads(group, section);
 }

@@ -130,3 +130,6 @@ void ForgetHruAddresses();
 bool MayCommand();
 // The same for commands that only the outdoor unit takes or passes on.
 bool MayCommandOutdoorUnit();
+// Asks a gas engine for what fills a table, which is emptied: what has come before is not the answer. But an engine
+// that is forced refuses.
+void AskEngine(int& request, int group, int section = 0);

@@ -6,7 +6,6 @@
 #include "platform/ui/Application.h"
 #include "proto/CommandState.h"
 #include "proto/HelpPages.h"
-#include "proto/ItemCollector.h"
 #include "proto/ItemPlace.h"
 #include "proto/Model.h"
 #include "proto/UnitReports.h"
@@ -100,12 +99,7 @@ bool CEmerControl::IsRead() const
 
 void CMiscInfoDlg::OnButton()
 {
-    if (!MayCommandOutdoorUnit())
-        return;
-    g_MiscInfoRequest = 1;
-    // What has come before is not the answer. But an engine that is forced refuses.
-    if (!g_OduControlPending)
-        g_ItemStore.PostBlanksOfReads(int(Group::Miscellaneous));
+    AskEngine(g_MiscInfoRequest, int(Group::Miscellaneous));
 }
 
 void CMiscInfoDlg::OnShow(bool shown)
