@@ -59,6 +59,7 @@ struct HRU_RECORD {
     int aStoredIdu[4][8] = {};         // that it has got since the link is there
     int aSetIdu[4][8] = {};            // addresses of the central control, by pipe
     int nSetPipes = 0, nSetZoning = 0; // saved with them; bit 3 = pipe 1 ...
+    int nReportedIdu[4] = {};          // how many the unit reports, by pipe
 };
 inline std::array<HRU_RECORD, 16> g_HRUTable; // unit n stands at n - 1
 inline int g_nHruCoolOnly = 0, g_nHruHeatOnly = 0;

@@ -4,8 +4,12 @@
 #include "common/SensorTable.h"
 #include "common/TextTable.h"
 #include "decoders/sections/OduCommon.h"
+#include "proto/CommandState.h"
 #include "proto/SystemState.h"
 #include "proto/VFrame.h"
+
+#include <algorithm>
+#include <functional>
 
 // The address of a heat-recovery unit is 64 + its number, 65 to 80. "Search" is a byte with: 7 enabled, 6 main unit,
 // 5 running, 4 ended. "States" and "valves" hold four pipes, 2 bits each, the first pipe in bits 6-7. Temperatures:
@@ -535,6 +539,11 @@ void HeatRecovery::SetHruSection(int n)
     if (n < 1 || n > count)
         return;
     m_shownKind[n] = m_unit[n].kind;
+    if (m_unit[n].address) {
+        int pipe = 0;
+        for (int& count : g_HRUTable[std::size_t(n - 1)].nReportedIdu)
+            count = int(std::ranges::count_if(m_unit[n].idu[pipe++], std::identity()));
+    }
     // A unit that has not reported tells no kind: after a refresh the table stays as long as it was.
     if (m_unit[n].address && !g_bRecordingLoaded && m_generation != 2) {
         // As long as a unit has not been shown, nobody knows whether it is of the newest kind.

@@ -819,6 +819,23 @@ TEST_F(IndoorTools, EnteredAddressesStayForTheNextSave)
     ExpectCommands({"02 29 8F 64 80 C0 00 05 len=39"}, 2);
 }
 
+// Yesterday's addresses are in no field, but the units have them.
+TEST_F(IndoorTools, ASaveThatTakesIndoorUnitsOffAPipeIsSeenBefore)
+{
+    Connect("52");
+    Advance(30'000);
+    CHRUSet& set = Open<CHRUSet>(Tool::HruSet);
+    const auto name = [&](int pipe) { return set.Sheet().Label(CHRUSet::kPipeName + pipe).GetText(); };
+    Click(set, {CHRUSet::kPipe + 1});
+    EXPECT_EQ(name(1), GetText("TXT_HRU_PIPE_CONNECT_IDU2") + " (" + GetText("TXT_HRU_SAVED") + " 1 → 0)");
+    set.Sheet().Edit(CHRUSet::kAddress + 8).SetText("2");
+    Advance(1000);
+    EXPECT_EQ(name(1), GetText("TXT_HRU_PIPE_CONNECT_IDU2"));
+    Probe::KeepPicture(set, "hru-set-loses");
+    Choose(set.UnitList(), "HRU16"); // which is not there
+    EXPECT_EQ(name(0), GetText("TXT_HRU_PIPE_CONNECT_IDU1"));
+}
+
 TEST_F(IndoorTools, HeatRecoveryPagesOnThe14ByteLink)
 {
     Connect("35");

@@ -798,6 +798,26 @@ TEST_F(ForcingWindow, AFieldWaitsForThePageThatTellsIt)
     EXPECT_EQ(Shown("INV/INV1 M") + "/" + Shown("EEV/EEV1 M"), "/300");
 }
 
+// It is forced again when its breaker comes on: the window says so, for somebody may work on it.
+TEST_F(ForcingWindow, NamesTheForcedUnitsThatAreSilent)
+{
+    g_System.UnitOfODU = 2;
+    NoteReport(OduId(1));
+    for (const auto& [type, steps, told] :
+         {std::tuple{Type::Aeris5, "M|PC|INV|EXE", ""},
+          {Type::Aeris5, "M|S1|PC|INV|EXE", " S1. M, S1: INV"},
+          {Type::Jorin, "PC|INV|INV/manual comp hz=50|EXE", " S1. INV"},
+          {Type::AerisIV, "M|Relay/PC|4way|4way/4way M|4way/4way S1|EXE", " S1. all units: 4way"}}) {
+        NoteReport(OduId(1));
+        Open(type, steps);
+        const std::string before = window->BandText();
+        NoteAbsent(OduId(1));
+        Advance(1000);
+        EXPECT_EQ(window->BandText(), *told ? GetText("TXT_FORCE_SILENT") + told : before);
+        EXPECT_TRUE(g_OduControlPending && boxes.empty());
+    }
+}
+
 // Each while it forces, with something typed since.
 TEST_F(ForcingWindow, EveryDialogFitsASmallScreen)
 {

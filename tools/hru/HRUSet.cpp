@@ -14,6 +14,9 @@ namespace
 {
 constexpr int kPipes = 4, kPlaces = 8, kIndoorUnits = 64;
 
+constexpr const char* kPipeNames[kPipes] = {"TXT_HRU_PIPE_CONNECT_IDU1", "TXT_HRU_PIPE_CONNECT_IDU2",
+                                            "TXT_HRU_PIPE_CONNECT_IDU3", "TXT_HRU_PIPE_CONNECT_IDU4"};
+
 constexpr ZtLook kSaveLook = ToolLook::Icon(IDB_DIALOG_HRUSET_SAVE);
 constexpr ZtLook kUnitLook = DropListLook(IDB_DIALOG_HRUSET_COMBO);
 
@@ -50,8 +53,6 @@ int PipeBits(ZtSheet& sheet, int firstBox)
 
 void CHRUSet::OnCreate()
 {
-    constexpr const char* kPipeNames[kPipes] = {"TXT_HRU_PIPE_CONNECT_IDU1", "TXT_HRU_PIPE_CONNECT_IDU2",
-                                                "TXT_HRU_PIPE_CONNECT_IDU3", "TXT_HRU_PIPE_CONNECT_IDU4"};
     SetGround(IDB_DIALOG_HRUSET_BG, "HRU Set", {kMinimise, kClose});
     m_unit.Create(kUnit, this, 12, 40, int(g_HRUTable.size()), -1, true, kUnitLook, kChoicesLook);
     for (int unit = 0; unit < m_unit.GetItemCount(); ++unit)
@@ -64,7 +65,7 @@ void CHRUSet::OnCreate()
     for (int pipe = 0; pipe < kPipes; ++pipe) {
         const int y = 60 + 83 * pipe;
         Add(ZtKind::Check, kPipe + pipe, Rect::At(171, y, 0, 0), ToolLook::kPipeBox);
-        AddLabel(Rect::At(198, y - 1, 150, 20), ToolLook::kLeftCaption, kPipeNames[pipe]);
+        Add(ZtKind::Label, kPipeName + pipe, Rect::At(198, y - 1, 172, 20), ToolLook::kLeftCaption, kPipeNames[pipe]);
         AddLabel(Rect::At(362, y - 1, 50, 20), ToolLook::kCaption, "TXT_HRU_ZONNING_SET");
         Add(ZtKind::Check, kZoning + pipe, Rect::At(416, y + 1, 0, 0), ToolLook::kSwitch);
         for (int place = 0; place < kPlaces; ++place)
@@ -95,6 +96,7 @@ void CHRUSet::EnableAddresses()
         m_sheet.Edit(kAddress + field).Enable(open);
         m_sheet.Edit(kAddress + field).SetBkColor(open ? Look::kValue : Look::kDisabledGround);
     }
+    ShowReportedIdus();
 }
 
 void CHRUSet::ShowUnit()
@@ -123,6 +125,29 @@ void CHRUSet::ShowUnsettledIdus()
     m_sheet.Label(kAllSet).SetText(cells == 0 && allTold ? GetText("TXT_SEARCH_ALLSET") : "");
     while (cells < kIndoorUnits)
         m_sheet.Label(kUnsettled + cells++).SetText("");
+}
+
+// The page has all pipes of its unit, and what was set yesterday, or by somebody else, stands in no field: he must see
+// what it would lose.
+void CHRUSet::ShowReportedIdus()
+{
+    for (int pipe = 0; pipe < kPipes; ++pipe) {
+        const int before = g_HRUTable[std::size_t(m_shownUnit)].nReportedIdu[pipe];
+        int after = 0;
+        for (int field = kAddress + kPlaces * pipe, end = field + kPlaces; field < end; ++field)
+            after += m_sheet.Edit(field).IsEnabled() && ParseHex(m_sheet.Edit(field).GetText()) != 0;
+        const bool loses = after < before;
+        CZtStatic& name = m_sheet.Label(kPipeName + pipe);
+        name.SetText(GetText(kPipeNames[pipe]) +
+                     (loses ? " (" + GetText("TXT_HRU_SAVED") + Format(" %d → %d)", before, after) : ""));
+        name.SetTextColor(loses ? Look::kAlert : Look::kText);
+    }
+}
+
+void CHRUSet::FollowUnits()
+{
+    ShowUnsettledIdus(); // the list shrinks when the page has gone out
+    ShowReportedIdus();
 }
 
 // A typing error would go out as another address, or as none. An empty field is none.

@@ -13,7 +13,7 @@ public:
         kMinimise = 1500, kClose, kSave = 1503, kUnit,
         kPipe = 1505, kZoning = 1509, // of pipe 1; the others follow
         kAddress = 1513,              // eight a pipe
-        kAllSet = 1, kUnsettled = 100,
+        kAllSet = 1, kPipeName, kUnsettled = 100,
     };
     // clang-format on
     CZtTinyCombo& UnitList() { return m_unit; }
@@ -23,12 +23,13 @@ protected:
     void OnCommand(int number) override;
     bool IsSending() const override { return g_HruUnitRequest; }
     void DropCommands() override { g_HruUnitRequest = 0; }
-    void FollowUnits() override { ShowUnsettledIdus(); } // the list shrinks when the page has gone out
+    void FollowUnits() override;
 
 private:
     void EnableAddresses();
     void ShowUnit();
     void ShowUnsettledIdus();
+    void ShowReportedIdus();
     bool CheckAddresses();
     void Save();
 

@@ -3,6 +3,7 @@
 #include "common/TextTable.h"
 #include "proto/CommandState.h"
 #include "proto/LinkState.h"
+#include "proto/UnitReports.h"
 #include "tools/ToolLooks.h"
 
 namespace
@@ -31,6 +32,17 @@ void Append(std::string& list, const char* separator, const std::string& item)
     list += (list.empty() ? "" : separator) + item;
 }
 
+// Those that start as forced when their breaker comes on.
+std::string SilentUnits(const FormState& sent, bool all)
+{
+    std::string silent;
+    const std::vector<int> chosen = sent.ChosenUnits();
+    for (int unit = 0; unit < int(kFourUnits.size()); ++unit)
+        if (IsSilent(OduId(unit)) && (all || std::ranges::count(chosen, unit)))
+            Append(silent, ", ", kFourUnits[unit]);
+    return silent;
+}
+
 // "M, S1: INV, FAN, 4way". Relays that share one frame are named apart, for they act on every unit.
 std::string DescribeForced(const FormState& sent)
 {
@@ -55,7 +67,9 @@ std::string DescribeForced(const FormState& sent)
         if (!list.empty())
             Append(text, "; ", whom.empty() ? list : whom + ": " + list);
     }
-    return text;
+    const bool all = form.units.empty() || !what[true].empty() || !masters[true].empty();
+    const std::string silent = form.heatRecovery ? "" : SilentUnits(sent, all);
+    return silent.empty() ? text : GetText("TXT_FORCE_SILENT") + " " + silent + ". " + text;
 }
 } // namespace
 
