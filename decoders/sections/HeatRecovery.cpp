@@ -541,8 +541,8 @@ void HeatRecovery::SetHruSection(int n)
     m_shownKind[n] = m_unit[n].kind;
     if (m_unit[n].address) {
         int pipe = 0;
-        for (int& count : g_HRUTable[std::size_t(n - 1)].nReportedIdu)
-            count = int(std::ranges::count_if(m_unit[n].idu[pipe++], std::identity()));
+        for (int& idus : g_HRUTable[std::size_t(n - 1)].nReportedIdu)
+            idus = int(std::ranges::count_if(m_unit[n].idu[pipe++], std::identity()));
     }
     // A unit that has not reported tells no kind: after a refresh the table stays as long as it was.
     if (m_unit[n].address && !g_bRecordingLoaded && m_generation != 2) {
