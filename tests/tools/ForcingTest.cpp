@@ -803,6 +803,8 @@ TEST_F(ForcingWindow, NamesTheForcedUnitsThatAreSilent)
 {
     g_System.UnitOfODU = 2;
     NoteReport(OduId(1));
+    for (const int place : {2, 3}) // where no unit is
+        NoteAbsent(OduId(place));
     for (const auto& [type, steps, told] :
          {std::tuple{Type::Aeris5, "M|PC|INV|EXE", ""},
           {Type::Aeris5, "M|S1|PC|INV|EXE", " S1. M, S1: INV"},

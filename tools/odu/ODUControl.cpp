@@ -3,6 +3,7 @@
 #include "common/TextTable.h"
 #include "proto/CommandState.h"
 #include "proto/LinkState.h"
+#include "proto/SystemState.h"
 #include "proto/UnitReports.h"
 #include "tools/ToolLooks.h"
 
@@ -32,14 +33,17 @@ void Append(std::string& list, const char* separator, const std::string& item)
     list += (list.empty() ? "" : separator) + item;
 }
 
-// Those that start as forced when their breaker comes on.
+// Those that start as forced when their breaker comes on. A frame for all units has four places, and where none was
+// entered nobody ever answers.
 std::string SilentUnits(const FormState& sent, bool all)
 {
     std::string silent;
     const std::vector<int> chosen = sent.ChosenUnits();
-    for (int unit = 0; unit < int(kFourUnits.size()); ++unit)
-        if (IsSilent(OduId(unit)) && (all || std::ranges::count(chosen, unit)))
+    for (int unit = 0; unit < int(kFourUnits.size()); ++unit) {
+        const bool forced = std::ranges::count(chosen, unit) || (all && unit < g_System.UnitOfODU);
+        if (forced && IsSilent(OduId(unit)))
             Append(silent, ", ", kFourUnits[unit]);
+    }
     return silent;
 }
 
