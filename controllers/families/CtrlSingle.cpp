@@ -27,13 +27,14 @@ void CtrlSingle::OnTick()
     if (m_sinceRequest < kPeriod)
         return;
     m_sinceRequest = 0;
+    if (g_OduControlPending && !m_controlActive)
+        m_page = 0; // in the middle of a ring, what is taken over would be without its values until the next one
     RequestPage(std::exchange(m_page, (m_page + 1) % kPages));
 }
 
-// Forcing that begins in the middle of a ring waits for the next one.
 bool CtrlSingle::HoldsBack(const SendArea&) const
 {
-    return g_AutoCheckRequest || (!m_controlActive && m_page >= kLastFrom);
+    return g_AutoCheckRequest;
 }
 
 void CtrlSingle::AskPage(int page)

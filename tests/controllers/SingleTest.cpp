@@ -21,7 +21,7 @@ protected:
         for (const std::uint8_t mark : marks)
             area.slots.push_back({true, {0x06, 0x3A, 0, 0, 0, mark, 0, 0, 0, 0, 0, 0}});
     }
-    // The marks of the next requests, which must go through the pages in order; "." for a plain one.
+    // The marks of the next requests, which must go through the pages in order or begin anew; "." for a plain one.
     std::string Next(int requests)
     {
         int page = peer->m_requests.back().bytes[0];
@@ -29,7 +29,8 @@ protected:
         Advance(1000 * requests);
         std::string marks;
         for (const Peer::Request& request : peer->m_requests) {
-            EXPECT_EQ(request.bytes[0], ++page % 13);
+            page = request.bytes[0] ? page + 1 : 0;
+            EXPECT_EQ(request.bytes[0], page);
             marks += request.bytes[5] ? char(request.bytes[5]) : '.';
         }
         peer->m_commands.clear();
@@ -47,11 +48,11 @@ TEST_F(SinglePackage, CommandsTakeThePlaceOfTheirPages)
     Fill({'A', 'C'});
     EXPECT_EQ(Next(15), "AAAAACCCCCCCCAA");
 
-    // The last frame waits for a ring that has begun with the first.
+    // The last frame holds the values for the bits of the first, so both go out in the same ring.
     g_OduControlPending = 0;
     EXPECT_EQ(Next(2), "..");
     g_OduControlPending = 1;
-    EXPECT_EQ(Next(22), "A........AAAAACCCCCCCC");
+    EXPECT_EQ(Next(13), "AAAAACCCCCCCC");
 
     g_OduControlPending = 0;
     Fill({0, 'S'});
