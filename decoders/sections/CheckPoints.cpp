@@ -145,13 +145,16 @@ int EvaluateCheckPoint(int modelType, CheckPoint point, float outdoorAir, int un
 {
     if (!g_bCheckPointView || unit < 0 || unit >= int(g_CheckPointResult.size()))
         return kNormal;
+    auto& found = g_CheckPointResult[unit];
+    if (point == Ratio || point == TwoStageRatio) // it changes its stages as it runs
+        found[int(point == Ratio ? TwoStageRatio : Ratio)] = kNone;
     const Band band = outdoorAir >= 30 ? kHot : outdoorAir >= 0 ? kMild : kFrost;
     for (const Rules& rules : kRules) {
         if (rules.modelType != modelType || rules.point != point || rules.band != band)
             continue;
         for (const Rule& rule : rules.rule) {
             if (rule.Holds(value)) {
-                g_CheckPointResult[unit][int(point)] = rule.diagnosis;
+                found[int(point)] = rule.diagnosis;
                 return rule.colour;
             }
         }
