@@ -55,11 +55,11 @@ inline std::array<IDU_EEV_ORDER, kEevKinds> g_IduEevOrders; // by kind
 struct HRU_RECORD {
     int nZoningBits = 0; // bit 3 = pipe 1 ... bit 0 = pipe 4
     int nPipeCount = 0;
-    int nOperation = 0;                // 0 off, 1 cooling, 2 heating, 3 mixed
-    int aStoredIdu[4][8] = {};         // that it has got since the link is there
-    int aSetIdu[4][8] = {};            // addresses of the central control, by pipe
-    int nSetPipes = 0, nSetZoning = 0; // saved with them; bit 3 = pipe 1 ...
-    int nReportedIdu[4] = {};          // how many the unit reports, by pipe
+    int nOperation = 0;                     // 0 off, 1 cooling, 2 heating, 3 mixed
+    int aStoredIdu[4][8] = {};              // that it has got since the link is there
+    int aSetIdu[4][8] = {};                 // addresses of the central control, by pipe
+    int nSetPipes = 0, nSetZoning = 0;      // saved with them; bit 3 = pipe 1 ...
+    int nReportedIdu[4] = {-1, -1, -1, -1}; // how many the unit reports, by pipe; -1: it has not told
 };
 inline std::array<HRU_RECORD, 16> g_HRUTable; // unit n stands at n - 1
 inline int g_nHruCoolOnly = 0, g_nHruHeatOnly = 0;

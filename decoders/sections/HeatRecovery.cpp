@@ -123,6 +123,8 @@ void SetList(HRU_INFO& h, int pipe, FrameBytes b, int place, int mask = 0xFF)
         return;
     for (int i = 0; i < 8; ++i)
         h.idu[pipe][i] = b[place + i] & mask;
+    if (auto& reported = g_HRUTable[std::size_t(h.address - 1)].nReportedIdu; pipe < int(std::size(reported)))
+        reported[pipe] = int(std::ranges::count_if(h.idu[pipe], std::identity()));
 }
 
 // Flags of the search in b[0].
@@ -539,11 +541,6 @@ void HeatRecovery::SetHruSection(int n)
     if (n < 1 || n > count)
         return;
     m_shownKind[n] = m_unit[n].kind;
-    if (m_unit[n].address) {
-        int pipe = 0;
-        for (int& idus : g_HRUTable[std::size_t(n - 1)].nReportedIdu)
-            idus = int(std::ranges::count_if(m_unit[n].idu[pipe++], std::identity()));
-    }
     // A unit that has not reported tells no kind: after a refresh the table stays as long as it was.
     if (m_unit[n].address && !g_bRecordingLoaded && m_generation != 2) {
         // As long as a unit has not been shown, nobody knows whether it is of the newest kind.

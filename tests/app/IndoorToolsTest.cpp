@@ -843,6 +843,10 @@ TEST_F(IndoorTools, HeatRecoveryPagesOnThe14ByteLink)
     set.Sheet().Edit(CHRUSet::kAddress + 24).SetText("5");
     Click(set, {CHRUSet::kPipe + 3, CHRUSet::kSave});
     ExpectCommands({"02 29 8F 64 80 10 00 b31=05 len=39"}, 2);
+    const auto name = [&](int pipe) { return set.Sheet().Label(CHRUSet::kPipeName + pipe).GetText(); };
+    EXPECT_EQ(name(0), GetText("TXT_HRU_PIPE_CONNECT_IDU1") + " (" + GetText("TXT_HRU_SAVED") + " ? → 0)")
+        << "nobody knows what these units have";
+    EXPECT_EQ(name(3), GetText("TXT_HRU_PIPE_CONNECT_IDU4"));
     Click(Open<CHRUSearch>(Tool::HruSearch), {CHRUSearch::kHeat, CHRUSearch::kStart});
     ExpectCommands({"02 1A 90 64 80 20 00 00 80808080808080808080808080808080"}, 2);
 }

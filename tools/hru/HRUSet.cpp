@@ -128,7 +128,7 @@ void CHRUSet::ShowUnsettledIdus()
 }
 
 // The page has all pipes of its unit, and what was set yesterday, or by somebody else, stands in no field: he must see
-// what it would lose.
+// what it would lose. Not every unit tells what it has.
 void CHRUSet::ShowReportedIdus()
 {
     for (int pipe = 0; pipe < kPipes; ++pipe) {
@@ -136,10 +136,11 @@ void CHRUSet::ShowReportedIdus()
         int after = 0;
         for (int field = kAddress + kPlaces * pipe, end = field + kPlaces; field < end; ++field)
             after += m_sheet.Edit(field).IsEnabled() && ParseHex(m_sheet.Edit(field).GetText()) != 0;
-        const bool loses = after < before;
+        const bool loses = before < 0 ? after == 0 && m_shownUnit < g_System.UnitOfHRU : after < before;
+        const std::string had = before < 0 ? "?" : std::to_string(before);
         CZtStatic& name = m_sheet.Label(kPipeName + pipe);
         name.SetText(GetText(kPipeNames[pipe]) +
-                     (loses ? " (" + GetText("TXT_HRU_SAVED") + Format(" %d → %d)", before, after) : ""));
+                     (loses ? " (" + GetText("TXT_HRU_SAVED") + Format(" %s → %d)", had.c_str(), after) : ""));
         name.SetTextColor(loses ? Look::kAlert : Look::kText);
     }
 }
