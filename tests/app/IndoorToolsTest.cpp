@@ -551,6 +551,47 @@ TEST_F(IndoorTools, ForcedValvesAreRememberedUntilTheirReleaseHasGoneOut)
     ExpectCommands({"02 18 8D 6E 80 01", "02 18 8D 6F 80 00"}, 2);
 }
 
+// The boxes are those of all kinds, and a new window has none ticked: what he wants to keep may stand there unticked.
+TEST_F(IndoorTools, AValveIsNotGivenBackInSilenceByTheTicksOfAnotherKind)
+{
+    constexpr int kOriginal = Valves::kKind, kRpm = Valves::kKind + int(EevKind::FanSpeed);
+    Connect("53");
+    const Texts question = {GetText("TXT_EEV_RELEASES_TOO") + "\nIDU 1"};
+    for (const bool newWindow : {false, true}) {
+        Valves* window = nullptr;
+        const auto open = [&] {
+            window = &Open<Valves>(Tool::ValveControl);
+            for (int unit = 0; unit < 3; ++unit)
+                window->Sheet().Edit(Valves::kValue + unit).SetText("500");
+        };
+        open();
+        Click(*window, {kOriginal, Valves::kBox, Valves::kExecute});
+        ExpectCommands({"02 18 8D 6E 80 01"}, 2);
+        if (newWindow) {
+            View().RebuildPages(); // as behind a playback
+            Told();
+            open();
+            Click(*window, {Valves::kBox + 2});
+        } else {
+            Click(*window, {Valves::kBox, Valves::kBox + 2, kRpm, Valves::kExecute, kOriginal});
+            ExpectCommands({"02 10 8D 82 80 04"}, 2);
+        }
+        EXPECT_EQ(Told(), Texts());
+        Click(*window, {Valves::kExecute});
+        EXPECT_EQ(Told(), question);
+        ExpectCommands({}, 0);
+        Click(*window, {Valves::kExecute});
+        ExpectCommands({"02 18 8D 6E 80 04"}, 2);
+        Click(*window, {Valves::kBox + 1, Valves::kBox + 2, Valves::kExecute}); // unticked for this kind
+        ExpectCommands({"02 18 8D 6E 80 02"}, 2);
+        Click(*window, {Valves::kCancel});
+        Advance(60'000);
+        unit->m_commands.clear();
+        Click(*window, {Valves::kClose});
+        EXPECT_EQ(Told(), Texts());
+    }
+}
+
 // It was forced before VARO was started.
 TEST_F(IndoorTools, CancelClearAlsoReleasesWhatVaroDoesNotKnow)
 {

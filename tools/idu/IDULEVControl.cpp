@@ -10,6 +10,7 @@
 
 #include <algorithm>
 #include <bitset>
+#include <utility>
 
 namespace
 {
@@ -63,13 +64,19 @@ IduUnits SelectedUnits(const IDU_EEV_TABLE& table)
     return units;
 }
 
+// What is forced as soon as the order before has gone out.
+IduUnits HeldUnits(EevKind kind)
+{
+    return EevRequest(kind) ? SelectedUnits(g_IduEevOrders[int(kind)].table) : ForcedUnits(int(kind));
+}
+
 // Whoever orders a drain pump does not expect that the fan of another room is released, nor the other way round.
 IduUnits AlsoReleased(EevKind kind, std::bitset<kGroups> groups)
 {
     const EevKind other = InSameFrame(kind);
     if (other == kind)
         return {};
-    IduUnits units = EevRequest(other) ? SelectedUnits(g_IduEevOrders[int(other)].table) : ForcedUnits(int(other));
+    IduUnits units = HeldUnits(other);
     for (std::size_t n = 0; n < units.size(); ++n)
         units[n] = units[n] && groups[n / kGroupSize];
     return units & ~SelectedUnits(g_IduEevTable);
@@ -291,9 +298,15 @@ void CIDULEVControl::Execute()
         if (InSameFrame(kind) != kind && OpenGroups(kind).any())
             groups &= ~OpenGroups(InSameFrame(kind)); // they hold none of it
     }
-    const IduUnits released = AlsoReleased(kind, groups | OpenGroups(kind));
-    if (released.any())
+    if (const IduUnits released = AlsoReleased(kind, groups | OpenGroups(kind)); released.any()) {
         MessageBoxF("%s\n%s", GetText("TXT_EEV_WOULD_RELEASE").c_str(), NameIdus(released).c_str());
+        return;
+    }
+    // In a new window, and behind an order of another kind, he may not have unticked them to release them.
+    const bool ownTicks = std::exchange(m_ordered, kind) == kind;
+    const IduUnits selected = SelectedUnits(g_IduEevTable), released = HeldUnits(kind) & ~selected;
+    if (!ownTicks && selected.any() && released.any())
+        MessageBoxF("%s\n%s", GetText("TXT_EEV_RELEASES_TOO").c_str(), NameIdus(released).c_str());
     else
         HandOver(kind, groups, true);
 }

@@ -3,6 +3,8 @@
 #include "proto/CommandState.h"
 #include "tools/ToolDialog.h"
 
+#include <optional>
+
 // Laboratory: forces the expansion valves, fans and drain pumps of the indoor units, and corrects their superheat.
 // Execute and Cancel/Clear fill g_IduEevTable and raise the request of the chosen kind; Cancel/Clear also
 // that of every other kind that the model has.
@@ -42,4 +44,6 @@ private:
     bool CheckRange();
     void Execute();
     void CancelClear();
+
+    std::optional<EevKind> m_ordered; // by the last Execute; the ticks are those of this kind
 };
