@@ -11,6 +11,7 @@
 #include "common/TextTable.h"
 #include "monitor/AdditionalInfoDlg.h"
 #include "proto/ItemCollector.h"
+#include "proto/LinkState.h"
 #include "tools/hru/HRUSearch.h"
 #include "tools/hru/HRUSet.h"
 #include "tools/idu/IDUControl.h"
@@ -217,8 +218,12 @@ void CToolWindows::HideControls()
 
 void CToolWindows::TellLeftForced() const
 {
-    for (const auto& window : m_windows) {
-        if (const auto* const tool = dynamic_cast<const CToolDialog*>(window.get()))
+    for (const ToolRow& row : kTools) {
+        if (!row.control || (!g_LinkDown && IsShown(row.tool)))
+            continue;
+        const auto& window = m_windows[std::size_t(row.tool)];
+        const auto anew = window ? nullptr : row.maker.make();
+        if (const auto* const tool = dynamic_cast<const CToolDialog*>(window ? window.get() : anew.get()))
             tool->TellLeftForced();
     }
 }

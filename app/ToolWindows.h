@@ -63,7 +63,9 @@ public:
     bool IsShown(Tool tool) const;
     // Indoor units, their valves, heat-recovery units and outdoor units: they hold values of one model.
     void HideControls();
-    void TellLeftForced() const; // by any of them, shown or not
+    // By all of them, also those that have gone with the pages. But with a link one that is shown tells it when it
+    // closes.
+    void TellLeftForced() const;
     // The window that shows this group of items answers by their status. Nobody answers for a group without one.
     void Route(ITEM_MSG& item);
 

@@ -72,6 +72,7 @@ void CVARO8::OnClose()
     if (ends && m_view.Updater().InstallAccepted()) {
         if (g_bRecording)
             m_view.ToggleRecording();
+        m_view.TellLeftForced();
         CloseControlWindows();
         AwaitMessages();
         Application::Quit();

@@ -426,7 +426,8 @@ Param CVAROView::OnViewCommand(int command, Param value)
         SetTimer(kAutoRecordTimer, 2000);
         break;
     case kViewLinkLost:
-        m_tools.TellLeftForced();
+        if (!g_bPlayback) // else the link only rests
+            m_tools.TellLeftForced();
         break;
     case kViewLinkBack:
         m_tools.ForgetReads();

@@ -33,6 +33,7 @@ public:
     void OnMenuCommand(int menu, int item);
     void OpenTool(Tool tool) { m_tools.Toggle(tool, *this); }
     void CloseControlWindows() { m_tools.HideControls(); }
+    void TellLeftForced() const { m_tools.TellLeftForced(); }
     void ToggleRecording();
     void TogglePlayback();
     void CaptureMain();

@@ -592,6 +592,31 @@ TEST_F(IndoorTools, AValveIsNotGivenBackInSilenceByTheTicksOfAnotherKind)
     }
 }
 
+TEST_F(IndoorTools, WhatIsForcedIsNamedOnceAtTheEndOfTheDay)
+{
+    Application::SetQuitHook([this] { boxes.push_back("end"); });
+    Connect("53");
+    const Texts named = {GetText("TXT_CTR_STAYS_FORCED") + "\nOriginal: IDU 1", "end"};
+    Valves* window = &Open<Valves>(Tool::ValveControl);
+    window->Sheet().Edit(Valves::kValue).SetText("0");
+    Click(*window, {Valves::kBox, Valves::kExecute});
+    Advance(8000);
+    const auto close = [this] {
+        varo->Frame().Send(kCloseMessage);
+        return Told();
+    };
+    EXPECT_EQ(close(), named) << "with its window open";
+    EXPECT_EQ(close(), named) << "closed long ago";
+    View().RebuildPages();
+    EXPECT_EQ(close(), named) << "before \"Choose model\"";
+    window = &Open<Valves>(Tool::ValveControl);
+    Click(*window, {Valves::kCancel});
+    Advance(60'000);
+    Click(*window, {Valves::kClose});
+    EXPECT_EQ(close(), Texts{"end"});
+    unit->m_commands.clear();
+}
+
 // It was forced before VARO was started.
 TEST_F(IndoorTools, CancelClearAlsoReleasesWhatVaroDoesNotKnow)
 {
