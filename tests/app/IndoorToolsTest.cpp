@@ -885,6 +885,24 @@ TEST_F(IndoorTools, EnteredAddressesStayForTheNextSave)
     ExpectCommands({"02 29 8F 64 80 C0 00 05 len=39"}, 2);
 }
 
+TEST_F(IndoorTools, ASearchEndsWhatWasSetByHand)
+{
+    Connect("52");
+    CHRUSet& set = Open<CHRUSet>(Tool::HruSet);
+    CHRUSearch& search = Open<CHRUSearch>(Tool::HruSearch);
+    set.Sheet().Edit(CHRUSet::kAddress).SetText("5");
+    Click(set, {CHRUSet::kPipe, CHRUSet::kSave});
+    ExpectCommands({"02 29 8F 64 80 80 00 05 len=39"}, 2);
+    Click(search, {CHRUSearch::kStart}); // without a mode: no search
+    Advance(10'000);
+    EXPECT_EQ(set.Sheet().Edit(CHRUSet::kAddress).GetText(), "5");
+    Click(search, {CHRUSearch::kHeat, CHRUSearch::kStart});
+    Advance(10'000);
+    unit->m_commands.clear();
+    Click(set, {CHRUSet::kPipe + 1, CHRUSet::kSave});
+    ExpectCommands({"02 29 8F 64 80 40 00 len=39"}, 2);
+}
+
 // Yesterday's addresses are in no field, but the units have them.
 TEST_F(IndoorTools, ASaveThatTakesIndoorUnitsOffAPipeIsSeenBefore)
 {

@@ -53,6 +53,13 @@ constexpr struct {
 constexpr int kIcons[] = {IDB_DIALOG_HRUSEARCH_OPERATION_OFF, IDB_DIALOG_HRUSEARCH_OPERATION_COOL,
                           IDB_DIALOG_HRUSEARCH_OPERATION_HEAT, IDB_DIALOG_HRUSEARCH_OPERATION_MULTI};
 
+// The system finds out anew which rooms hang on which pipe: what was set by hand does not hold any more.
+void ForgetPipes()
+{
+    for (HRU_RECORD& unit : g_HRUTable)
+        unit = {unit.nZoningBits, unit.nPipeCount, unit.nOperation};
+}
+
 void Step(int& count, bool up, int most)
 {
     count = std::clamp(count + (up ? 1 : -1), 0, most);
@@ -140,6 +147,8 @@ void CHRUSearch::OnCommand(int number)
         if (number == kDefault)
             ResetDefaults();
         g_Parser.Send(kSendMessage, kSendHruSystem);
+        if (g_HruSystemRequest && g_HRUTable[0].nOperation != kOff)
+            ForgetPipes();
     }
     Refresh();
     CCommandDialog::OnCommand(number);

@@ -101,13 +101,18 @@ void CHRUSet::EnableAddresses()
 
 void CHRUSet::ShowUnit()
 {
-    if (m_unit.GetTopIndex() < 0 || !Change(m_shownUnit, m_unit.GetTopIndex()))
-        return;
+    if (m_unit.GetTopIndex() >= 0 && Change(m_shownUnit, m_unit.GetTopIndex()))
+        ShowSaved();
+}
+
+void CHRUSet::ShowSaved()
+{
     const HRU_RECORD& unit = g_HRUTable[std::size_t(m_shownUnit)];
     int field = kAddress;
     for (const auto& pipe : unit.aSetIdu)
         for (const int address : pipe)
             m_sheet.Edit(field++).SetText(Format("%X", unsigned(address)));
+    m_savedPipes = unit.nSetPipes;
     SetPipeBits(m_sheet, kPipe, unit.nSetPipes);
     SetPipeBits(m_sheet, kZoning, unit.nSetZoning);
     EnableAddresses();
@@ -147,6 +152,8 @@ void CHRUSet::ShowReportedIdus()
 
 void CHRUSet::FollowUnits()
 {
+    if (m_savedPipes != g_HRUTable[std::size_t(m_shownUnit)].nSetPipes) // a pipe search has ended them
+        ShowSaved();
     ShowUnsettledIdus(); // the list shrinks when the page has gone out
     ShowReportedIdus();
 }
@@ -176,7 +183,7 @@ void CHRUSet::Save()
     for (auto& pipe : unit.aSetIdu)
         for (int& address : pipe)
             address = ParseHex(m_sheet.Edit(field++).GetText());
-    unit.nSetPipes = PipeBits(m_sheet, kPipe);
+    m_savedPipes = unit.nSetPipes = PipeBits(m_sheet, kPipe);
     unit.nSetZoning = PipeBits(m_sheet, kZoning);
     g_Parser.Send(kSendMessage, kSendHruUnit);
 }

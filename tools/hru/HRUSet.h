@@ -28,13 +28,14 @@ protected:
 private:
     void EnableAddresses();
     void ShowUnit();
+    void ShowSaved();
     void ShowUnsettledIdus();
     void ShowReportedIdus();
     bool CheckAddresses();
     void Save();
 
     CZtTinyCombo m_unit;
-    int m_shownUnit = -1;
+    int m_shownUnit = -1, m_savedPipes = 0;
 };
 
 // Four check boxes from this number on as the pages carry them: bit 3 is pipe 1, bit 0 pipe 4.
