@@ -136,12 +136,13 @@ void CHRUSet::ShowUnsettledIdus()
 // what it would lose. Not every unit tells what it has.
 void CHRUSet::ShowReportedIdus()
 {
+    const bool saves = m_shownUnit < g_System.UnitOfHRU && !g_Setup.bIduLink;
     for (int pipe = 0; pipe < kPipes; ++pipe) {
         const int before = g_HRUTable[std::size_t(m_shownUnit)].nReportedIdu[pipe];
         int after = 0;
         for (int field = kAddress + kPlaces * pipe, end = field + kPlaces; field < end; ++field)
             after += m_sheet.Edit(field).IsEnabled() && ParseHex(m_sheet.Edit(field).GetText()) != 0;
-        const bool loses = before < 0 ? after == 0 && m_shownUnit < g_System.UnitOfHRU : after < before;
+        const bool loses = before < 0 ? saves && after == 0 : after < before;
         const std::string had = before < 0 ? "?" : std::to_string(before);
         CZtStatic& name = m_sheet.Label(kPipeName + pipe);
         name.SetText(GetText(kPipeNames[pipe]) +
