@@ -494,6 +494,18 @@ TEST_F(ForcingWindow, AUnitThatWasNotEnteredIsNamedBeforeItsFanStops)
     EXPECT_EQ(boxes, std::vector{GetText("TXT_FORCE_NOT_REPORTED") + "\nS1"});
 }
 
+// It is S1 of a machine that is one unit.
+TEST_F(ForcingWindow, TheSecondCircuitOfAPackageIsNamedBeforeItIsReversed)
+{
+    g_System.UnitOfODU = 1;
+    NoteAbsent(OduId(1));
+    Open(Type::Vizudi, "M|S1|Valve Control Group/PC|4way|4way/4way M|EXE");
+    EXPECT_EQ(boxes, std::vector{GetText("TXT_FORCE_SWITCHES_OFF") + "\n4way S1"});
+    EXPECT_FALSE(g_OduControlPending);
+    Do("4way/4way S1|EXE");
+    EXPECT_EQ(Sent(1, 23, 1) + " " + window->BandText(), "01 M, S1: 4way");
+}
+
 // He is asked once about what he takes over, and never about what he stops himself.
 TEST_F(ForcingWindow, AnUntickedCompressorStopsAtOnce)
 {

@@ -345,8 +345,9 @@ std::string FormState::SwitchedOff(const FormState* before) const
         if (!cell.row)
             continue;
         const bool isSwitch = cell.row->kind == FormRow::kSwitch;
-        // A slave may have got its power later.
-        const bool there = cell.unit < units || (isSwitch && IsSteady(OduId(cell.unit)));
+        // A slave may have got its power later, and the second circuit of a package is chosen as one.
+        const bool there = cell.unit < units ||
+                           (isSwitch && (IsSteady(OduId(cell.unit)) || (!Form().units.empty() && Checked(cell.unit))));
         const int taken = cell.row->place.byte == kNoByte ? cell.gate : n; // of what no frame carries, its group
         if (there && (isSwitch || cell.unit >= entered) && Forces(taken) && !(before && before->Forces(taken)))
             on[cell.group->caption + (cell.unit == kNone ? "" : " " + Form().columns[cell.unit])] |=

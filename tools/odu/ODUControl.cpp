@@ -33,17 +33,15 @@ void Append(std::string& list, const char* separator, const std::string& item)
     list += (list.empty() ? "" : separator) + item;
 }
 
-// Those that start as forced when their breaker comes on. A frame for all units has four places, and where none was
-// entered nobody ever answers.
+// Those that start as forced when their breaker comes on. Where none was entered nobody ever answers: a frame for all
+// units has four places, and the second circuit of a package is chosen as S1.
 std::string SilentUnits(const FormState& sent, bool all)
 {
     std::string silent;
     const std::vector<int> chosen = sent.ChosenUnits();
-    for (int unit = 0; unit < int(kFourUnits.size()); ++unit) {
-        const bool forced = std::ranges::count(chosen, unit) || (all && unit < g_System.UnitOfODU);
-        if (forced && IsSilent(OduId(unit)))
+    for (int unit = 0; unit < std::min(g_System.UnitOfODU, int(kFourUnits.size())); ++unit)
+        if (IsSilent(OduId(unit)) && (all || std::ranges::count(chosen, unit)))
             Append(silent, ", ", kFourUnits[unit]);
-    }
     return silent;
 }
 
