@@ -80,7 +80,8 @@ std::optional<Frame> CommandQueue::Next(bool dataFollow, bool amidData)
 {
     m_amidData = amidData;
     m_onSent = nullptr;
-    if ((dataFollow || AnyValvesWait()) && ++m_turns > kMostInARow) {
+    const bool newOrder = Forces() && m_owner.m_OduCtrl.rounds < SlotsInUse(m_owner.m_OduCtrl); // it may be a stop
+    if ((dataFollow || AnyValvesWait()) && (newOrder || ++m_turns > kMostInARow)) {
         m_turns = 0;
         if (auto frame = NextOduControl())
             return frame;
@@ -264,6 +265,7 @@ std::optional<Frame> CommandQueue::NextOduControl()
     if (!g_OduControlPending || !m_rules.oduControl || SlotsInUse(m_owner.m_OduCtrl) < 1)
         return std::nullopt;
     SendArea& area = m_owner.m_OduCtrl;
+    ++area.rounds;
     m_ahead = m_amidData ? m_ahead + 1 : 0;
     if (!m_amidData)
         return NextSlot(area, m_rules.oduControl);

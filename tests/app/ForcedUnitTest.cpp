@@ -421,6 +421,7 @@ TEST_F(ForcedUnit, TheBandTellsWhenFramesWait)
         [&] { g_Parser.RequestIduOpTime(); },
     };
     Work(window, "M|PC|INV|EXE");
+    EXPECT_GT(framesIn(3000), 0); // a new order would not wait
     for (const auto& other : others) {
         other();
         EXPECT_EQ(framesIn(1500), 0);

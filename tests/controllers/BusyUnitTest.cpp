@@ -186,6 +186,38 @@ TEST_F(BusyUnit, TheAmountOfRefrigerantArrives)
     }
 }
 
+// He clears all valves, and meanwhile wants a compressor to stop.
+TEST_F(BusyUnit, AStopDoesNotWaitForTheValves)
+{
+    for (const char* system : {"53-large", "36-large"}) {
+        SCOPED_TRACE(system);
+        Begin(system, false);
+        std::iota(g_IduEevTable.aGroupCode.begin(), g_IduEevTable.aGroupCode.end(), std::uint8_t(0));
+        for (const EevKind kind : {EevKind::Original, EevKind::Correction, EevKind::FanSpeed})
+            RaiseEevRequest(kind);
+        SendArea& area = g_Parser.CurrentController()->m_OduCtrl;
+        const bool page14 = std::string_view(system) == "36-large";
+        area.slots[0] = {true, {0x02, std::uint8_t(page14 ? 14 : 27), std::uint8_t(page14 ? 0xA0 : 0x70), 0x64}};
+        area.slots[0].frame.resize(30);
+        area.count = 1;
+        for (int hertz = 5; hertz > 0; --hertz) {
+            area.slots[0].frame[5] = std::uint8_t(hertz);
+            area.next = area.rounds = 0;
+            g_OduControlPending = 1;
+            EXPECT_TRUE(Until(6000, [&] {
+                return std::ranges::any_of(peer->m_commands, [&](const Peer::Request& command) {
+                    return command.bytes[2] == area.slots[0].frame[2] && command.bytes[5] == hertz;
+                });
+            }));
+        }
+        EXPECT_TRUE(EevRequest(EevKind::FanSpeed)) << "they go on behind it";
+        g_OduControlPending = 0;
+        Advance(200'000);
+        TakeCommands();
+        StartAnew();
+    }
+}
+
 // Frames that force go on while an order waits for the end of a burst, and neither keeps the other from the line.
 TEST_F(BusyUnit, AnOrderGetsThroughWhileAUnitIsForced)
 {
