@@ -80,8 +80,9 @@ std::optional<Frame> CommandQueue::Next(bool dataFollow, bool amidData)
 {
     m_amidData = amidData;
     m_onSent = nullptr;
-    const bool newOrder = Forces() && m_owner.m_OduCtrl.rounds < SlotsInUse(m_owner.m_OduCtrl); // it may be a stop
-    if ((dataFollow || AnyValvesWait()) && (newOrder || ++m_turns > kMostInARow)) {
+    // A new order may be a stop, and takes every other turn; but no room waits for it.
+    const bool newOrder = m_owner.m_OduCtrl.rounds < SlotsInUse(m_owner.m_OduCtrl) && !NextIduGroup();
+    if ((dataFollow || AnyValvesWait()) && ++m_turns > (newOrder ? 1 : kMostInARow)) {
         m_turns = 0;
         if (auto frame = NextOduControl())
             return frame;
@@ -265,10 +266,11 @@ std::optional<Frame> CommandQueue::NextOduControl()
     if (!g_OduControlPending || !m_rules.oduControl || SlotsInUse(m_owner.m_OduCtrl) < 1)
         return std::nullopt;
     SendArea& area = m_owner.m_OduCtrl;
-    ++area.rounds;
     m_ahead = m_amidData ? m_ahead + 1 : 0;
-    if (!m_amidData)
+    if (!m_amidData) {
+        ++area.rounds;
         return NextSlot(area, m_rules.oduControl);
+    }
     const int turn = std::exchange(area.next, TurnAhead());
     Frame frame = NextSlot(area, m_rules.oduControl);
     area.next = turn;
@@ -289,6 +291,7 @@ void CommandQueue::OnHeard()
     if (m_ahead == 0 || !Forces())
         return;
     m_owner.m_OduCtrl.next = TurnAhead() + 1;
+    ++m_owner.m_OduCtrl.rounds;
     m_heardAt = std::exchange(m_ahead, 0);
 }
 

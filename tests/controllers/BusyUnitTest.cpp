@@ -40,6 +40,17 @@ protected:
                 {1, 24, g_Proto.nModelType == Type::GHP_III ? 5 : 0, 0, 0, IduMode::Stop});
         g_Parser.Send(kSendMessage, kSendIduCommands);
     }
+    // The first outdoor unit, as EXE does.
+    void Force(int hertz)
+    {
+        const bool page14 = g_Proto.nModelType == Type::NeritIV_HR;
+        SendArea& area = g_Parser.CurrentController()->m_OduCtrl;
+        area.slots[0] = {true, {0x02, std::uint8_t(page14 ? 14 : 27), std::uint8_t(page14 ? 0xA0 : 0x70), 0x64}};
+        area.slots[0].frame.resize(30);
+        area.slots[0].frame[5] = std::uint8_t(hertz);
+        area.next = area.rounds = 0;
+        area.count = g_OduControlPending = 1;
+    }
     int Running()
     {
         return int(std::ranges::count_if(peer->IndoorUnits().Now(), [](const auto& unit) { return unit.mode != 0; }));
@@ -186,36 +197,35 @@ TEST_F(BusyUnit, TheAmountOfRefrigerantArrives)
     }
 }
 
-// He clears all valves, and meanwhile wants a compressor to stop.
+// He clears all valves, and wants a compressor to stop a moment before that, or meanwhile.
 TEST_F(BusyUnit, AStopDoesNotWaitForTheValves)
 {
-    for (const char* system : {"53-large", "36-large"}) {
-        SCOPED_TRACE(system);
-        Begin(system, false);
-        std::iota(g_IduEevTable.aGroupCode.begin(), g_IduEevTable.aGroupCode.end(), std::uint8_t(0));
-        for (const EevKind kind : {EevKind::Original, EevKind::Correction, EevKind::FanSpeed})
-            RaiseEevRequest(kind);
-        SendArea& area = g_Parser.CurrentController()->m_OduCtrl;
-        const bool page14 = std::string_view(system) == "36-large";
-        area.slots[0] = {true, {0x02, std::uint8_t(page14 ? 14 : 27), std::uint8_t(page14 ? 0xA0 : 0x70), 0x64}};
-        area.slots[0].frame.resize(30);
-        area.count = 1;
-        for (int hertz = 5; hertz > 0; --hertz) {
-            area.slots[0].frame[5] = std::uint8_t(hertz);
-            area.next = area.rounds = 0;
-            g_OduControlPending = 1;
-            EXPECT_TRUE(Until(6000, [&] {
-                return std::ranges::any_of(peer->m_commands, [&](const Peer::Request& command) {
-                    return command.bytes[2] == area.slots[0].frame[2] && command.bytes[5] == hertz;
-                });
-            }));
+    for (const char* system : {"53-large", "36-large"})
+        for (const bool answers : {true, false}) {
+            SCOPED_TRACE(Format("%s answers=%d", system, answers));
+            Begin(system, answers);
+            Force(100);
+            Advance(20'000);
+            for (int hertz = 5; hertz > 0; --hertz) {
+                Force(hertz);
+                if (hertz == 5) {
+                    Advance(1000);
+                    std::iota(g_IduEevTable.aGroupCode.begin(), g_IduEevTable.aGroupCode.end(), std::uint8_t(0));
+                    for (const EevKind kind : {EevKind::Original, EevKind::Correction, EevKind::FanSpeed})
+                        RaiseEevRequest(kind);
+                }
+                EXPECT_TRUE(Until(answers ? 15'000 : 6000, [&] {
+                    return std::ranges::any_of(peer->m_commands, [&](const Peer::Request& command) {
+                        return (command.bytes[2] == 0x70 || command.bytes[2] == 0xA0) && command.bytes[5] == hertz;
+                    });
+                })) << hertz;
+            }
+            EXPECT_TRUE(EevRequest(EevKind::FanSpeed)) << "they go on behind it";
+            g_OduControlPending = 0;
+            Advance(200'000);
+            TakeCommands();
+            StartAnew();
         }
-        EXPECT_TRUE(EevRequest(EevKind::FanSpeed)) << "they go on behind it";
-        g_OduControlPending = 0;
-        Advance(200'000);
-        TakeCommands();
-        StartAnew();
-    }
 }
 
 // Frames that force go on while an order waits for the end of a burst, and neither keeps the other from the line.
@@ -226,15 +236,14 @@ TEST_F(BusyUnit, AnOrderGetsThroughWhileAUnitIsForced)
             SCOPED_TRACE(Format("%s %d", system, kind));
             Begin(system, kind & 1);
             peer->m_deafInBursts = kind & 2;
-            SendArea& area = g_Parser.CurrentController()->m_OduCtrl;
-            const bool page14 = std::string_view(system) == "36-large";
-            area.slots[0] = {true, {0x02, std::uint8_t(page14 ? 14 : 27), std::uint8_t(page14 ? 0xA0 : 0x70), 0x64}};
-            area.slots[0].frame.resize(30);
-            area.count = g_OduControlPending = 1;
+            Force(50);
             Advance(4000);
             StopAll();
             const std::int64_t begin = NowMs();
-            EXPECT_TRUE(Until(300'000, [] { return !g_Parser.CurrentController()->IduCommandsWait(); }));
+            EXPECT_TRUE(Until(300'000, [this] {
+                Force(50); // he presses EXE again and again
+                return !g_Parser.CurrentController()->IduCommandsWait();
+            }));
             EXPECT_EQ(Running(), 0);
             std::int64_t last = begin, gap = 0;
             for (const auto& c : peer->m_commands)

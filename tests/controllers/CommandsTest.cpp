@@ -333,7 +333,7 @@ TEST_F(Commands, DefrostGoesOutOnceAndTheAmountOfRefrigerantTwice)
         Advance(3000);
         g_OduControlPending = 0;
         const Texts both = TakeCommands(4);
-        EXPECT_TRUE(std::ranges::count(both, "02 08 70 6E") == 1 && std::ranges::count(both, "02 1B 70 64") >= 2);
+        EXPECT_TRUE(both.at(0) == "02 08 70 6E" && std::ranges::count(both, "02 1B 70 64") >= 2);
         EXPECT_TRUE(g_Parser.SendSetPoint(123));
         Advance(5000);
         EXPECT_EQ(TakeCommands(7), Texts(2, "02 18 42 64 03 00 7B"));
