@@ -80,7 +80,7 @@ std::optional<Frame> CommandQueue::Next(bool dataFollow, bool amidData)
 {
     m_amidData = amidData;
     m_onSent = nullptr;
-    // A new order may be a stop, and takes every other turn; but no room waits for it.
+    // A new order may be a stop, and takes every other turn; but no room waits longer for it.
     const bool newOrder = m_owner.m_OduCtrl.rounds < SlotsInUse(m_owner.m_OduCtrl) && !NextIduGroup();
     if ((dataFollow || AnyValvesWait()) && ++m_turns > (newOrder ? 1 : kMostInARow)) {
         m_turns = 0;

@@ -60,9 +60,9 @@ public:
 
     // The frame whose turn it is. Nothing: no command waits. Empty: the turn of a slot that is not to be sent.
     // Where `dataFollow` the commands a long list takes a minute, and so does the release of every kind of valve. What
-    // is forced must not stop for so long, so its frames get a turn in between: each fifth, and each other one until
-    // those of a new order have gone out, but not ahead of indoor units. `amidData`: the unit need not hear it. What
-    // forces goes round all the same, but the turn does not pass on.
+    // is forced must not stop for so long, so its frames get a turn in between, and those of a new order get it sooner
+    // where no order to a room waits.
+    // `amidData`: the unit need not hear it. What forces goes round all the same, but the turn does not pass on.
     std::optional<Frame> Next(bool dataFollow, bool amidData);
     // That frame has gone out. A request ends with its last frame.
     void OnSent();
