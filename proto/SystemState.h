@@ -103,5 +103,5 @@ inline int g_bChillerLevels = 0;    // turbo decoder, player: Turbo1C reports tw
 inline int g_GhpCtRange = 0;        // gas heat pumps: other than 0 is current table 2
 
 // Combination units: diagnoses by outdoor unit and check point, 0 none, 1 to 6. The decoder writes them while the
-// check-point button is on; one stays until its value is found good again.
+// check-point button is on; one stays until its value is found good again, or is judged by other rules.
 inline std::array<std::array<int, 12>, 4> g_CheckPointResult;
