@@ -405,6 +405,22 @@ TEST_F(ForcedUnit, AnArmedStepEndsWithTheConnection)
     }
 }
 
+// The unit hears one frame in six seconds, and he tries one opening after the other.
+TEST_F(ForcedUnit, EachUnitKeepsItsTurnsWhileAnotherGetsNewValues)
+{
+    Connect("36-large");
+    unit->UseBlocks(62);
+    unit->m_deafInBursts = unit->m_answersCommands = true;
+    CODUControl& window = OduControl();
+    Work(window, "M|S1|S2|S3|PC|EEV|EXE");
+    for (int opening = 400; opening < 560; opening += 8) {
+        Work(window, Format("EEV/EEV1 M=%d|EXE", opening));
+        Advance(5000);
+    }
+    EXPECT_EQ(TakeCommands(2, 11), (Commands{"A0", "A1", "A2", "A3"}));
+    Probe::Click(*window.Child(CODUControl::kClose));
+}
+
 TEST_F(ForcedUnit, TheBandTellsWhenFramesWait)
 {
     Connect("57");

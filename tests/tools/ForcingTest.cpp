@@ -93,7 +93,7 @@ TEST_F(ForcingWindow, ExeSendsTheChosenUnitsAndMarksTheMasterOnly)
     s_controller->m_OduCtrl.next = 1;
     Do("EXE");
     EXPECT_EQ(Sent(0, 3, 3) + Sent(1, 0, 1), "67 A1 5Anothing");
-    EXPECT_EQ(s_controller->m_OduCtrl.next, 0);
+    EXPECT_EQ(s_controller->m_OduCtrl.next, 1) << "the other units keep their turns";
     EXPECT_FALSE(g_OduForceMarks.aInverter[0]);
 
     Do("PC|EXE");

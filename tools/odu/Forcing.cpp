@@ -230,7 +230,10 @@ bool Forcing::Send(const FormState& state, bool anew)
     for (ControlFrame& frame : frames)
         area.slots[area.count++] = {true, std::move(frame)};
     if (anew) {
-        area.next = area.rounds = 0;
+        area.rounds = 0;
+        // He may try one value after another, and the other units must keep their turns.
+        if (!m_sent || state.Form().heatRecovery)
+            area.next = 0;
         for (int step = 0; step < int(m_steps.size()); ++step) {
             const AutoStep& raises = state.Form().steps[step];
             if (m_sent && Runs(*m_sent, raises) && !Runs(state, raises)) // he has stopped it
