@@ -523,6 +523,8 @@ TEST_F(IndoorTools, FansAreGivenBackBesideADrainPumpOfAnotherGroup)
     Click(window, {Valves::kBox, kPump, Valves::kBox + 8, Valves::kExecute});
     Advance(20'000);
     Click(window, {Valves::kBox + 8, kRpm, Valves::kExecute}); // none is ticked
+    EXPECT_EQ(Told(), Texts{GetText("TXT_EEV_RELEASES_TOO") + "\nIDU 1"});
+    Click(window, {Valves::kExecute});
     Advance(60'000);
     Click(window, {Valves::kClose});
     EXPECT_EQ(Told(), Texts{GetText("TXT_CTR_STAYS_FORCED") + "\nDrain Pump with RPM: IDU 9"});
@@ -577,13 +579,20 @@ TEST_F(IndoorTools, AValveIsNotGivenBackInSilenceByTheTicksOfAnotherKind)
             ExpectCommands({"02 10 8D 82 80 04"}, 2);
         }
         EXPECT_EQ(Told(), Texts());
-        Click(*window, {Valves::kExecute});
-        EXPECT_EQ(Told(), question);
-        ExpectCommands({}, 0);
+        // He leaves it, forgets the tick of the next room, and ticks it.
+        for (const int box : {0, Valves::kBox + 2, Valves::kBox + 2}) {
+            if (box)
+                Click(*window, {box});
+            Click(*window, {Valves::kExecute});
+            EXPECT_EQ(Told(), question);
+            ExpectCommands({}, 0);
+        }
         Click(*window, {Valves::kExecute});
         ExpectCommands({"02 18 8D 6E 80 04"}, 2);
-        Click(*window, {Valves::kBox + 1, Valves::kBox + 2, Valves::kExecute}); // unticked for this kind
-        ExpectCommands({"02 18 8D 6E 80 02"}, 2);
+        Click(*window, {Valves::kBox, Valves::kBox + 2, Valves::kExecute}); // unticked for this kind
+        ExpectCommands({"02 18 8D 6E 80 01"}, 2);
+        Click(*window, {kRpm, Valves::kBox, Valves::kBox + 1, kOriginal, Valves::kExecute}); // but not here
+        EXPECT_EQ(Told(), question);
         Click(*window, {Valves::kCancel});
         Advance(60'000);
         unit->m_commands.clear();

@@ -214,6 +214,8 @@ void CIDULEVControl::FollowUnits()
 void CIDULEVControl::OnCommand(int number)
 {
     constexpr int kStep = 10;
+    m_ownTicks &= number < kKind || number >= kKind + kEevKinds;
+    m_toldReleased &= number == kExecute;
     if (number == kSelectAll || number == kUnselectAll) {
         for (int index = 0; index < UnitCount(); ++index)
             m_sheet.Check(kBox + index).SetCheck(number == kSelectAll);
@@ -302,13 +304,14 @@ void CIDULEVControl::Execute()
         MessageBoxF("%s\n%s", GetText("TXT_EEV_WOULD_RELEASE").c_str(), NameIdus(released).c_str());
         return;
     }
-    // In a new window, and behind an order of another kind, he may not have unticked them to release them.
-    const bool ownTicks = std::exchange(m_ordered, kind) == kind;
-    const IduUnits selected = SelectedUnits(g_IduEevTable), released = HeldUnits(kind) & ~selected;
-    if (!ownTicks && selected.any() && released.any())
+    // In a new window, and since another kind was chosen, he may not have unticked them to release them.
+    const IduUnits released = HeldUnits(kind) & ~SelectedUnits(g_IduEevTable);
+    if (released.any() && !m_ownTicks && !std::exchange(m_toldReleased, true)) {
         MessageBoxF("%s\n%s", GetText("TXT_EEV_RELEASES_TOO").c_str(), NameIdus(released).c_str());
-    else
-        HandOver(kind, groups, true);
+        return;
+    }
+    m_ownTicks = true;
+    HandOver(kind, groups, true);
 }
 
 // A frame without a selected unit gives its group back to their own control. All kinds that the model has go out, for

@@ -3,8 +3,6 @@
 #include "proto/CommandState.h"
 #include "tools/ToolDialog.h"
 
-#include <optional>
-
 // Laboratory: forces the expansion valves, fans and drain pumps of the indoor units, and corrects their superheat.
 // Execute and Cancel/Clear fill g_IduEevTable and raise the request of the chosen kind; Cancel/Clear also
 // that of every other kind that the model has.
@@ -45,5 +43,6 @@ private:
     void Execute();
     void CancelClear();
 
-    std::optional<EevKind> m_ordered; // by the last Execute; the ticks are those of this kind
+    bool m_ownTicks = false;     // an order of the chosen kind has gone out with them
+    bool m_toldReleased = false; // what the next Execute releases
 };
