@@ -13,7 +13,9 @@
 // Command queue, as the frames go out -> valve window. The indoor units that keep what a command of this kind has told
 // them, by group; bit k is unit 8 * group + k + 1.
 inline std::array<std::array<std::uint8_t, 8>, kEevKinds> g_IduEevForced;
-inline std::bitset<16> g_HruForced; // their control window; unit n stands at n - 1
+// Their control window. The groups that a heat-recovery unit keeps: bit k of unit n stands at 8 * (n - 1) + k.
+constexpr std::size_t kHruGroups = 8;
+inline std::bitset<16 * kHruGroups> g_HruForced;
 
 // Coil steps -> chiller window: the text keys of the actuators that have had an order and were not given back since.
 inline std::vector<std::string> g_ManualActuators;

@@ -500,6 +500,32 @@ TEST_F(ForcedUnit, EveryChosenHeatRecoveryUnitGetsItsCommand)
     Probe::KeepPicture(*Probe::PopUps(window).at(0), "force-hru-help");
 }
 
+// A frame has all groups of its unit, and the boxes are those of all units.
+TEST_F(ForcedUnit, APipeIsNotReleasedInSilenceByAnOrderForAnother)
+{
+    Connect("52");
+    const Texts question = {GetText("TXT_EEV_RELEASES_TOO") + "\nHRU1: pipe1 ctrl"};
+    CODUControl* window = &OpenBy<CODUControl>("TXT_MENU7_HRUCTRL");
+    const auto work = [&](const std::string& steps) {
+        Work(*window, steps);
+        Advance(15'000);
+        return std::pair(std::exchange(boxes, {}), std::exchange(unit->m_commands, {}).size());
+    };
+    using Result = std::pair<Texts, std::size_t>;
+    constexpr std::size_t kFrames = 4;
+    EXPECT_EQ(work("HRU1|pc|pipe1 ctrl|pipe1 ctrl/high|EXE"), Result({}, kFrames));
+    EXPECT_EQ(work("HRU1|HRU2|pipe1 ctrl|pipe2 ctrl|pipe2 ctrl/low|EXE"), Result({}, kFrames));
+    EXPECT_EQ(work("HRU1|HRU2|EXE"), Result(question, 0)) << "behind another unit";
+    View().RebuildPages(); // as behind a playback
+    Advance(0);
+    boxes.clear();
+    window = &OpenBy<CODUControl>("TXT_MENU7_HRUCTRL");
+    EXPECT_EQ(work("HRU1|pc|pipe2 ctrl|pipe2 ctrl/low|EXE"), Result(question, 0)) << "in a new window";
+    EXPECT_EQ(work("EXE"), Result({}, kFrames));
+    EXPECT_EQ(work("pipe2 ctrl|pipe3 ctrl|pipe3 ctrl/low|EXE"), Result({}, kFrames)) << "he has unticked it";
+    EXPECT_EQ(work("pipe3 ctrl|EXE"), Result({}, kFrames)) << "he releases it";
+}
+
 TEST_F(ForcedUnit, WhatStaysForcedIsKnownUntilItIsReleasedOrTheTypeChanges)
 {
     using Valves = CIDULEVControl;

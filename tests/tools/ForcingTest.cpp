@@ -1,6 +1,7 @@
 // The control dialogs in their windows, with a controller that only holds what it is given.
 
 #include "proto/Controller.h"
+#include "proto/ForcedState.h"
 #include "proto/LinkState.h"
 #include "proto/UnitReports.h"
 #include "tests/tools/ControlForms.h"
@@ -434,6 +435,7 @@ TEST_F(ForcingWindow, AGroupWithoutATickIsNotSwitchedOffAtOnce)
         SCOPED_TRACE(c.off);
         const SendArea& area = c.type == kHruOf52 ? s_controller->m_HruCtrl : s_controller->m_OduCtrl;
         for (const bool ticks : {true, false}) {
+            ForgetForced();
             Open(c.type, c.forced);
             const ControlFrame before = area.slots.at(0).frame;
             Do(c.steps);

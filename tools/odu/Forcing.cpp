@@ -50,6 +50,15 @@ bool Runs(const FormState& state, const AutoStep& step)
     });
 }
 
+std::vector<int> GroupBoxes(const FormState& state)
+{
+    std::vector<int> boxes;
+    for (int n = 0; n < int(state.Controls().size()); ++n)
+        if (state.Controls()[n].role == FormControl::kGroup)
+            boxes.push_back(n);
+    return boxes;
+}
+
 // The frames for heat-recovery units that have not had both of their turns, and that none of the new ones replaces.
 std::vector<ControlFrame> UnsentHruFrames(const SendArea& area, const std::vector<ControlFrame>& newer)
 {
@@ -138,8 +147,8 @@ std::string Forcing::WaitingWish() const
 std::string Forcing::LeftForced() const
 {
     std::string names;
-    for (std::size_t unit = 0; unit < g_HruForced.size(); ++unit) {
-        if (m_state.Form().heatRecovery && g_HruForced[unit])
+    for (std::size_t unit = 0; m_state.Form().heatRecovery && unit < m_state.Form().units.size(); ++unit) {
+        if ((g_HruForced >> kHruGroups * unit & decltype(g_HruForced)(0xFF)).any())
             names += (names.empty() ? "" : ", ") + m_state.Form().units[unit];
     }
     return names;
@@ -186,14 +195,35 @@ bool Forcing::CheckRanges() const
     return !bad;
 }
 
+// An order has all groups of its heat-recovery units. Whoever ticks none wants to release them; but in a new window,
+// and behind an order for others, he may not have unticked what they keep.
+std::string Forcing::ReleasedGroups() const
+{
+    const std::vector<int> units = m_state.ChosenUnits(), boxes = GroupBoxes(m_state);
+    const auto forces = [this](int box) { return m_state.Forces(box); };
+    if (!m_state.Form().heatRecovery || std::ranges::none_of(boxes, forces) ||
+        (m_seen && m_seen->ChosenUnits() == units))
+        return {};
+    std::string released;
+    for (const int unit : units)
+        for (std::size_t group = 0; group < boxes.size(); ++group)
+            if (g_HruForced[kHruGroups * std::size_t(unit) + group] && !forces(boxes[group]))
+                released +=
+                    "\n" + m_state.Form().units[std::size_t(unit)] + ": " + m_state.Controls()[boxes[group]].name;
+    return released;
+}
+
 // The next EXE sends it all the same. What he has taken over before is not held up by the question: who unticks a box
 // of it, or enters a 0, wants it to stop at once.
 bool Forcing::CheckSwitchedOff()
 {
     const std::string off = m_state.SwitchedOff(m_seen ? &*m_seen : nullptr);
+    const std::string released = ReleasedGroups();
     m_seen = m_state;
+    if (!released.empty())
+        MessageBoxF("%s%s", GetText("TXT_EEV_RELEASES_TOO").c_str(), released.c_str());
     if (off.empty())
-        return true;
+        return released.empty();
     if (m_sent && !m_state.Form().heatRecovery && !Send(m_state.Updated(*m_sent), true))
         Stop();
     MessageBoxF("%s\n%s", GetText("TXT_FORCE_SWITCHES_OFF").c_str(), off.c_str());
@@ -251,16 +281,16 @@ bool Forcing::Send(const FormState& state, bool anew)
     return true;
 }
 
-// An order without a group releases its units.
+// An order releases the groups that it does not take over.
 void Forcing::NoteHruOrder(const FormState& state)
 {
-    bool forces = false;
-    for (int n = 0; n < int(state.Controls().size()); ++n)
-        forces |= state.Controls()[n].role == FormControl::kGroup && state.Forces(n);
     for (const int unit : state.ChosenUnits()) {
-        m_releasing[unit] = !forces;
-        if (forces)
-            g_HruForced.set(unit);
+        std::size_t place = kHruGroups * std::size_t(unit);
+        for (const int box : GroupBoxes(state)) {
+            m_releasing[place] = !state.Forces(box);
+            g_HruForced[place] = g_HruForced[place] || state.Forces(box);
+            ++place;
+        }
     }
 }
 

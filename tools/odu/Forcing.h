@@ -57,6 +57,7 @@ private:
     Controller* Reach() const;
     void TellRefusal(const std::string& why) const;
     bool CheckRanges() const;
+    std::string ReleasedGroups() const;
     bool CheckSwitchedOff();
     bool CheckReported(const FormState& state) const;
     bool Send(const FormState& state, bool anew);
