@@ -384,6 +384,11 @@ TEST_F(ForcingWindow, AStepStartsNothingBesideWhatRuns)
     Open(Type::Aeris5, "M|PC|INV|INV/INV1 M=60|INV/INV2 M=0|INV Auto Set|EXE");
     Advance(30'000);
     EXPECT_EQ(Sent(0, 5, 2), "40 00");
+
+    // Somebody works on the master, and he wants the other unit to climb.
+    Open(Type::Aeris5, "M|S1|PC|INV|INV/INV1 M=0|INV/INV2 M=0|INV/INV1 S1=60|INV/INV2 S1=0|INV Auto Set|EXE");
+    Advance(30'000);
+    EXPECT_EQ(Sent(0, 5, 2), "00 00");
 }
 
 // He enters 0 and forgets the step, or is still reading the question about the hot gas.

@@ -8,6 +8,8 @@
 #include "tools/ToolDialog.h"
 #include "tools/odu/TemperatureControl.h"
 
+#include <set>
+
 namespace
 {
 constexpr int kWatchTimer = 100, kWatchPeriod = 200;
@@ -42,12 +44,18 @@ void MarkForcedValues(const FormState& state)
     }
 }
 
-// Some of what the step raises is forced to run.
+// Something of the kind that the step raises is forced to run, at whatever unit.
 bool Runs(const FormState& state, const AutoStep& step)
 {
-    return std::ranges::any_of(step.cells, [&state](const std::string& name) {
-        return state.Forces(state.Find(name)) && state.Whole(name) != 0;
-    });
+    std::set<const FormGroup*> raised;
+    for (const std::string& name : step.cells)
+        raised.insert(state.Controls()[state.Find(name)].group);
+    for (int n = 0; n < int(state.Controls().size()); ++n) {
+        const FormControl& cell = state.Controls()[n];
+        if (cell.IsEdit() && raised.contains(cell.group) && state.Forces(n) && ParseInt(state.Text(n)) != 0)
+            return true;
+    }
+    return false;
 }
 
 std::vector<int> GroupBoxes(const FormState& state)
