@@ -520,7 +520,8 @@ TEST_F(ForcedUnit, APipeIsNotReleasedInSilenceByAnOrderForAnother)
     Advance(0);
     boxes.clear();
     window = &OpenBy<CODUControl>("TXT_MENU7_HRUCTRL");
-    EXPECT_EQ(work("HRU1|pc|pipe2 ctrl|pipe2 ctrl/low|EXE"), Result(question, 0)) << "in a new window";
+    EXPECT_EQ(work("HRU1|pc|pipe4 ctrl|pipe4 ctrl/low|EXE"), Result(question, 0)) << "in a new window";
+    EXPECT_EQ(work("pipe4 ctrl|pipe2 ctrl|pipe2 ctrl/low|EXE"), Result(question, 0)) << "he has left it";
     EXPECT_EQ(work("EXE"), Result({}, kFrames));
     EXPECT_EQ(work("pipe2 ctrl|pipe3 ctrl|pipe3 ctrl/low|EXE"), Result({}, kFrames)) << "he has unticked it";
     EXPECT_EQ(work("pipe3 ctrl|EXE"), Result({}, kFrames)) << "he releases it";

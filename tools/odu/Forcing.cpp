@@ -9,6 +9,7 @@
 #include "tools/odu/TemperatureControl.h"
 
 #include <set>
+#include <utility>
 
 namespace
 {
@@ -173,6 +174,8 @@ void Forcing::Click(int box)
     if (!m_state.Enabled(box))
         return;
     m_delivered = false;
+    if (std::exchange(m_askedToRelease, false))
+        m_seen.reset();
     m_state.SetCheck(box, !m_state.Checked(box));
     for (int step = 0; step < int(m_steps.size()); ++step) {
         const int stepBox = m_state.Find(m_state.Form().steps[step].caption);
@@ -228,6 +231,7 @@ bool Forcing::CheckSwitchedOff()
     const std::string off = m_state.SwitchedOff(m_seen ? &*m_seen : nullptr);
     const std::string released = ReleasedGroups();
     m_seen = m_state;
+    m_askedToRelease = !released.empty();
     if (!released.empty())
         MessageBoxF("%s%s", GetText("TXT_EEV_RELEASES_TOO").c_str(), released.c_str());
     if (off.empty())

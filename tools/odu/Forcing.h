@@ -76,5 +76,6 @@ private:
     std::vector<RunningStep> m_steps; // the timer of a step has its number
     bool m_delivered = false;
     std::optional<FormState> m_seen;   // at the last EXE: he knows what he had taken over by then
+    bool m_askedToRelease = false;     // and only the same order, pressed again, may release it
     decltype(g_HruForced) m_releasing; // their release is on the way
 };
