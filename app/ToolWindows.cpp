@@ -195,10 +195,7 @@ void CToolWindows::Show(Tool tool, Window& owner)
 
 void CToolWindows::Hide(Tool tool)
 {
-    const auto& window = m_windows[std::size_t(tool)];
-    if (const auto* const control = dynamic_cast<const CODUControl*>(window.get()))
-        control->TellForcingEnds();
-    if (window)
+    if (const auto& window = m_windows[std::size_t(tool)])
         window->Show(false);
 }
 

@@ -164,7 +164,7 @@ Param CVAROView::OnItemMessages()
         m_graphs->ClosePopups(); // the rows that they offer have moved
     NoticeGap();
     BlankSilentUnits();
-    StayAwake(g_bRecording || AnyTransfer());
+    StayAwake(g_bRecording || AnyTransfer() || g_OduControlPending);
     if (g_bPlayback) // also a jump in a recording that stands still
         m_cycle->Refresh();
     return 1;

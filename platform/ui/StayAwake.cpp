@@ -38,7 +38,7 @@ QDBusMessage Request(const char* service, const QString& path, const char* inter
 void Ask(QDBusConnection& session)
 {
     constexpr unsigned kNoSuspend = 4; // the same for both that take such a number
-    const QString reason = "VARO records or reads a unit";
+    const QString reason = "VARO records, or works with a unit";
     const struct {
         const char *service, *path, *interface, *release;
         QVariantList arguments;

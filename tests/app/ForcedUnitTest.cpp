@@ -369,7 +369,7 @@ TEST_F(ForcedUnit, ForcingEndsWithTheConnectionAndNeverResumes)
         EXPECT_FALSE(TakeCommands().empty());
         way();
         ExpectOnlyPolls();
-        EXPECT_EQ(std::exchange(boxes, {}).size(), &way == ways ? 0u : 1u); // unless he has closed it himself
+        EXPECT_EQ(std::exchange(boxes, {}).size(), 1u);
     }
     Work(OduControl(), "EXE");
     varo->ExitInstance();

@@ -587,6 +587,12 @@ TEST_F(IndoorTools, AValveIsNotGivenBackInSilenceByTheTicksOfAnotherKind)
             EXPECT_EQ(Told(), question);
             ExpectCommands({}, 0);
         }
+        Probe::PressKey(*window, Key::Escape); // an hour later he has forgotten the question
+        EXPECT_EQ(Told(),
+                  Texts{GetText("TXT_CTR_STAYS_FORCED") + "\nOriginal: IDU 1" + (newWindow ? "" : "\nRPM: IDU 3")});
+        window->Show();
+        Click(*window, {Valves::kExecute});
+        EXPECT_EQ(Told(), question);
         Click(*window, {Valves::kExecute});
         ExpectCommands({"02 18 8D 6E 80 04"}, 2);
         Click(*window, {Valves::kBox, Valves::kBox + 2, Valves::kExecute}); // unticked for this kind

@@ -790,6 +790,12 @@ TEST_F(Recording, WantsValuesAndNoSleep)
     g_Parser.SaveBlackBox();
     Advance(1000);
     EXPECT_EQ(awake, "on off on off ");
+
+    g_OduControlPending = 1; // a compressor is held at 0 while somebody works on it
+    Advance(1000);
+    g_OduControlPending = 0;
+    Advance(1000);
+    EXPECT_EQ(awake, "on off on off on off ");
     SetAwakeHook(nullptr);
 }
 

@@ -148,10 +148,10 @@ TEST_F(ForcingWindow, FieldsWaitForTheFirstReportOfTheirUnit)
         Advance(200);
     };
     const auto refused = [this](const char* units) {
-        const std::string ended = g_OduControlPending ? "\n" + GetText("TXT_FORCE_STOPPED") : "";
+        const std::string forced = Sent(0, 3, 8);
         Do("EXE");
-        EXPECT_FALSE(g_OduControlPending);
-        EXPECT_EQ(std::exchange(boxes, {}), std::vector{GetText("TXT_FORCE_NOT_REPORTED") + "\n" + units + ended});
+        EXPECT_EQ(Sent(0, 3, 8), forced) << "that goes on";
+        EXPECT_EQ(std::exchange(boxes, {}), std::vector{GetText("TXT_FORCE_NOT_REPORTED") + "\n" + units});
     };
     g_System.UnitOfODU = 2;
     ForgetReports();
@@ -203,9 +203,8 @@ TEST_F(ForcingWindow, FieldsWaitForTheFirstReportOfTheirUnit)
     Do("S1|INV/INV1 M=46|EXE"); // that needs no other field
     EXPECT_EQ(Sent(0, 3, 3), "64 A0 2E");
     Do("S1|INV/INV1 M=45|EEV|EXE|EEV");
-    EXPECT_FALSE(g_OduControlPending);
-    EXPECT_EQ(std::exchange(boxes, {}),
-              std::vector{GetText("TXT_IDU_CTR_PAUSED") + "\n" + GetText("TXT_FORCE_STOPPED")});
+    EXPECT_EQ(Sent(0, 3, 3), "64 A0 2D") << "what needs no other field goes out";
+    EXPECT_EQ(std::exchange(boxes, {}), std::vector{GetText("TXT_IDU_CTR_PAUSED")});
     BeginGap(); // as the view does in a pause, and while a unit is read out
     g_bDisplayRunning = 1;
     Advance(200);
@@ -228,7 +227,8 @@ TEST_F(ForcingWindow, FieldsWaitForTheFirstReportOfTheirUnit)
     Do("PC|EEV");
     refused("M, S1");
     report(0, 33, 600);
-    EXPECT_EQ(Shown("INV/INV1 M") + " " + Shown("EEV/EEV1 M") + " " + Shown("EEV/EEV1 S1"), "45 600 ");
+    EXPECT_EQ(Shown("INV/INV1 M") + " " + Shown("EEV/EEV1 M") + " " + Shown("EEV/EEV1 S1"), "33 600 ")
+        << "he has given back what he typed";
 
     g_bDisplayRunning = 0;
     Do("EXE");
@@ -239,7 +239,7 @@ TEST_F(ForcingWindow, FieldsWaitForTheFirstReportOfTheirUnit)
     for (const int linkDown : {0, 1, 1, 1}) {
         g_LinkDown = linkDown;
         Advance(200);
-        EXPECT_EQ(Shown("INV/INV1 M") + " " + Shown("EEV/EEV1 M"), "45 ") << linkDown;
+        EXPECT_EQ(Shown("INV/INV1 M") + Shown("EEV/EEV1 M"), "") << linkDown;
     }
     g_LinkDown = g_bPlayback = 0;
 
@@ -389,6 +389,7 @@ TEST_F(ForcingWindow, AStepStartsNothingBesideWhatRuns)
     Open(Type::Aeris5, "M|S1|PC|INV|INV/INV1 M=0|INV/INV2 M=0|INV/INV1 S1=60|INV/INV2 S1=0|INV Auto Set|EXE");
     Advance(30'000);
     EXPECT_EQ(Sent(0, 5, 2), "00 00");
+    EXPECT_FALSE(Ticked("INV Auto Set")) << "an hour later he starts the master himself";
 }
 
 // He enters 0 and forgets the step, or is still reading the question about the hot gas.
@@ -401,6 +402,8 @@ TEST_F(ForcingWindow, AStepStartsNothingThatHeHasStopped)
     } cases[] = {
         {Type::Aeris5, "M|PC|INV|INV/INV1 M=40|INV/INV2 M=0|INV Auto Set|EXE", "INV/INV1 M=0", 5, 2},
         {Type::GHP_II, "M|PC|Engine|Engine/ENGINE M=1500|Engine Timer (15s)Increment|EXE", "Engine/ENGINE M=0", 11, 2},
+        {Type::Aeris5, "M|S1|PC|INV|INV/INV1 M=40|INV/INV2 M=0|INV/INV1 S1=40|INV/INV2 S1=0|INV Auto Set|EXE",
+         "INV/INV1 M=0", 5, 2}, // the slave runs on
         {Type::AerisIII, "PC|INV|INV/manual comp hz=40|INV Auto Set", "INV/manual comp hz=0|Hotgas", 6, 1},
     };
     for (const auto& c : cases) {
@@ -427,12 +430,15 @@ TEST_F(ForcingWindow, AGroupWithoutATickIsNotSwitchedOffAtOnce)
         int type;
         const char *forced, *steps, *off, *more;
     } cases[] = {
-        {Type::Jorin, "PC|INV|INV/manual comp hz=50|EXE", "Const|Const/COMP_STD2 M", "Const S1", "Const/COMP_STD1 S1"},
+        {Type::Jorin, "PC|INV|INV/manual comp hz=50|EXE", "Const|Const/COMP_STD2 M",
+         "COMP_STD1 M, COMP_STD1 S1, COMP_STD2 S1", "Const/COMP_STD1 S1"},
         {Type::AerisIV, "M|PC|EXE", "Relay/PC|4way|4way/4way M", "4way S1", "4way/4way S1"},
-        {Type::NeritIV, "M|PC|EXE", "Relay/PC|Heater|Heater/Heater2 S1", "Heater M", "Heater/Heater1 M"},
-        {Type::Aeris5, "M|PC|EXE", "Valve Control Group/PC|4way|HEX|HEX/Upper M", "4way M", "4way/4way2 M"},
+        {Type::NeritIV, "M|PC|EXE", "Relay/PC|Heater|Heater/Heater2 S1", "Heater1 M, Heater1 S1, Heater2 M",
+         "Heater/Heater1 M"},
+        {Type::Aeris5, "M|PC|EXE", "Valve Control Group/PC|4way|HEX|HEX/Upper M", "4way M, 4way2 M, Lower M",
+         "4way/4way2 M"},
         {kHruOf52, "HRU1|pc|liquid V/V|liquid V/V/Liquid V/V|EXE", "pipe2 ctrl", "pipe2 ctrl", "pipe2 ctrl/low"},
-        {Type::Aeris5_HR, "M|PC|EXE", "Valve Control Group/PC|HRU LiquidV/V", "HRU LiquidV/V", ""}, // its box is locked
+        {Type::Aeris5_HR, "M|PC|EXE", "Valve Control Group/PC|HRU LiquidV/V", "Liq V/V", ""}, // its box is locked
     };
     g_System.UnitOfODU = 2;
     g_System.UnitOfHRU = 1;
@@ -482,7 +488,7 @@ TEST_F(ForcingWindow, AUnitThatWasNotEnteredIsNamedBeforeItsFanStops)
     EXPECT_EQ(Sent(0, 5, 1) + " " + Sent(0, 9, 3), "46 50 00 00");
     Do("Hotgas|Hotgas/Hot Gas M|EXE");
     EXPECT_EQ(std::exchange(boxes, {}),
-              std::vector{GetText("TXT_FORCE_SWITCHES_OFF") + "\nHotgas S1, Hotgas S2, Hotgas S3"});
+              std::vector{GetText("TXT_FORCE_SWITCHES_OFF") + "\nHot Gas S1, Hot Gas S2, Hot Gas S3"});
 
     Open(Type::Pixo, "PC|FAN|FAN/FAN M=700|EXE"); // there is never another one
     EXPECT_TRUE(g_OduControlPending && boxes.empty());
@@ -499,6 +505,20 @@ TEST_F(ForcingWindow, AUnitThatWasNotEnteredIsNamedBeforeItsFanStops)
     EXPECT_EQ(boxes, std::vector{GetText("TXT_FORCE_SWITCHES_OFF") + "\n4way S1"});
     Open(Type::Aeris5, "S1|PC|INV|EXE"); // it is no question of boxes what its compressor does
     EXPECT_EQ(boxes, std::vector{GetText("TXT_FORCE_NOT_REPORTED") + "\nS1"});
+}
+
+// One frame has the relays of all units, so to leave one out is no answer.
+TEST_F(ForcingWindow, AnotherOrderIsAskedAboutAgain)
+{
+    g_System.UnitOfODU = 2;
+    Open(Type::AerisIV, "M|S1|Relay/PC|4way|4way/4way M");
+    for (const char* order : {"EXE", "S1|EXE"}) {
+        Do(order);
+        EXPECT_EQ(std::exchange(boxes, {}), std::vector{GetText("TXT_FORCE_SWITCHES_OFF") + "\n4way S1"});
+        EXPECT_FALSE(g_OduControlPending);
+    }
+    Do("EXE");
+    EXPECT_TRUE(g_OduControlPending && boxes.empty());
 }
 
 // It is S1 of a machine that is one unit.
@@ -518,7 +538,8 @@ TEST_F(ForcingWindow, AnUntickedCompressorStopsAtOnce)
 {
     g_System.UnitOfODU = 2;
     Open(Type::Jorin, "PC|Const|EXE");
-    EXPECT_EQ(std::exchange(boxes, {}), std::vector{GetText("TXT_FORCE_SWITCHES_OFF") + "\nConst M, Const S1"});
+    EXPECT_EQ(std::exchange(boxes, {}), std::vector{GetText("TXT_FORCE_SWITCHES_OFF") +
+                                                    "\nCOMP_STD1 M, COMP_STD1 S1, COMP_STD2 M, COMP_STD2 S1"});
     Do("Const/COMP_STD1 M|EXE");
     EXPECT_EQ(Sent(0, 7, 1), "01");
     Do("Const/COMP_STD1 M|EXE");
@@ -587,13 +608,13 @@ TEST_F(ForcingWindow, NorDoesSuchAStepSendWhatWasEnteredLater)
 
 TEST_F(ForcingWindow, EveryWayOutEndsItForGood)
 {
-    constexpr int kMinimised = 2; // the first ways: there he would not know
+    constexpr int kUntold = 4; // the first ways: he may not mean it, or not know it
     const std::function<void()> ways[] = {
         [&] { owner.Show(false); },
         [&] { Probe::Click(*window->Child(CODUControl::kMinimise)); },
-        [&] { Probe::Click(*window->Child(CODUControl::kClose)); },
         [&] { Probe::PressKey(*window, Key::Escape); },
         [&] { window->Toggle(&owner); },
+        [&] { Probe::Click(*window->Child(CODUControl::kClose)); },
         [&] { g_bPlayback = 1; },
         [&] { EndCommands(); },
     };
@@ -607,7 +628,7 @@ TEST_F(ForcingWindow, EveryWayOutEndsItForGood)
             Advance(200);
             EXPECT_FALSE(g_OduControlPending || g_OduForceMarks.aInverter[0]);
             Application::Pump();
-            EXPECT_EQ(std::ranges::count(boxes, GetText("TXT_FORCE_ENDED")), &way - ways < kMinimised);
+            EXPECT_EQ(std::ranges::count(boxes, GetText("TXT_FORCE_ENDED")), &way - ways < kUntold);
             g_bPlayback = 0;
             owner.Show();
             window->Show();

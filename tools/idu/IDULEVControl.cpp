@@ -192,6 +192,7 @@ void CIDULEVControl::DropCommands()
 {
     for (int kind = 0; kind < kEevKinds; ++kind)
         EevRequest(EevKind(kind)) = 0;
+    m_toldReleased = false; // by the next time he may have forgotten it
 }
 
 std::string CIDULEVControl::LeftForced() const

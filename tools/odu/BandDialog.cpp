@@ -50,6 +50,7 @@ void CBandDialog::OnShow(bool shown)
         SetTimer(kWatchTimer, kWatchPeriod);
     } else {
         KillTimer(kWatchTimer);
+        TellForcingEnds();
         StopSending();
         if (!g_LinkDown) // else it is told with the loss
             TellLeftForced();

@@ -11,14 +11,14 @@ public:
 
     bool IsSending() const { return m_sending; }
     const std::string& BandText() const { return m_band; }
-    // Before the window vanishes otherwise than by closing it: he would take the machine to be forced still.
-    virtual void TellForcingEnds() const {}
 
 protected:
     void CreateFrame(std::string_view title, Size size) { SetGround(size, title, {kMinimise, kClose}); }
     void SetBand(bool sending, std::string word, std::string text);
     // Also called when the main window is minimised: nobody would see what goes on.
     virtual void StopSending() = 0;
+    // Before the window vanishes otherwise than by its close button: he would take the machine to be forced still.
+    virtual void TellForcingEnds() const {}
     virtual void OnWatch() {} // five times a second while it is shown
 
     // Whoever overrides these calls them too.

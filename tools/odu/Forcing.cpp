@@ -45,6 +45,15 @@ void MarkForcedValues(const FormState& state)
     }
 }
 
+// Nobody knows what these units do, and what is empty would go out as 0.
+std::string WhyUnknown(const FormState& state)
+{
+    const std::string units = state.AwaitedUnits();
+    return units.empty()       ? ""
+           : g_bDisplayRunning ? GetText("TXT_FORCE_NOT_REPORTED") + "\n" + units
+                               : GetText("TXT_IDU_CTR_PAUSED");
+}
+
 // Something of the kind that the step raises is forced to run, at whatever unit.
 bool Runs(const FormState& state, const AutoStep& step)
 {
@@ -167,6 +176,7 @@ void Forcing::Open()
 {
     m_state.ShowReadings();
     m_seen.reset();
+    m_asked = false;
 }
 
 void Forcing::Click(int box)
@@ -174,8 +184,7 @@ void Forcing::Click(int box)
     if (!m_state.Enabled(box))
         return;
     m_delivered = false;
-    if (std::exchange(m_askedToRelease, false))
-        m_seen.reset();
+    m_asked &= m_state.Controls()[box].role >= FormControl::kCell; // with the others it is another order
     m_state.SetCheck(box, !m_state.Checked(box));
     for (int step = 0; step < int(m_steps.size()); ++step) {
         const int stepBox = m_state.Find(m_state.Form().steps[step].caption);
@@ -224,32 +233,30 @@ std::string Forcing::ReleasedGroups() const
     return released;
 }
 
-// The next EXE sends it all the same. What he has taken over before is not held up by the question: who unticks a box
-// of it, or enters a 0, wants it to stop at once.
-bool Forcing::CheckSwitchedOff()
+// The same order, sent again, goes out all the same. What he has taken over before is not held up by the question: who
+// unticks a box of it, or enters a 0, wants it to stop at once.
+bool Forcing::CheckNew()
 {
-    const std::string off = m_state.SwitchedOff(m_seen ? &*m_seen : nullptr);
-    const std::string released = ReleasedGroups();
-    m_seen = m_state;
-    m_askedToRelease = !released.empty();
-    if (!released.empty())
-        MessageBoxF("%s%s", GetText("TXT_EEV_RELEASES_TOO").c_str(), released.c_str());
-    if (off.empty())
-        return released.empty();
-    if (m_sent && !m_state.Form().heatRecovery && !Send(m_state.Updated(*m_sent), true))
-        Stop();
-    MessageBoxF("%s\n%s", GetText("TXT_FORCE_SWITCHES_OFF").c_str(), off.c_str());
+    const std::string unknown = WhyUnknown(m_state);
+    std::string why = unknown;
+    if (!std::exchange(m_asked, false) && unknown.empty()) {
+        if (const std::string off = m_state.SwitchedOff(m_seen ? &*m_seen : nullptr); !off.empty())
+            why = GetText("TXT_FORCE_SWITCHES_OFF") + "\n" + off;
+        if (const std::string released = ReleasedGroups(); !released.empty())
+            why += (why.empty() ? "" : "\n\n") + GetText("TXT_EEV_RELEASES_TOO") + released;
+    }
+    if (why.empty()) {
+        m_seen = m_state;
+        return true;
+    }
+    m_asked = unknown.empty();
+    if (m_sent && !m_state.Form().heatRecovery) {
+        if (!Send(m_state.Updated(*m_sent), true))
+            Stop();
+        m_seen = m_sent;
+    }
+    MessageBoxF("%s", why.c_str());
     return false;
-}
-
-// Nobody knows what these units do, and what is empty would go out as 0.
-bool Forcing::CheckReported(const FormState& state) const
-{
-    const std::string units = state.AwaitedUnits();
-    if (!units.empty())
-        TellRefusal(g_bDisplayRunning ? GetText("TXT_FORCE_NOT_REPORTED") + "\n" + units
-                                      : GetText("TXT_IDU_CTR_PAUSED"));
-    return units.empty();
 }
 
 // False when nothing goes out.
@@ -259,7 +266,9 @@ bool Forcing::Send(const FormState& state, bool anew)
     if (!controller)
         return false;
     std::vector<ControlFrame> frames = state.Form().build(state);
-    if (frames.empty() || !CheckReported(state))
+    if (anew && m_sent)
+        m_state.GiveBack(*m_sent);
+    if (frames.empty())
         return false;
     SendArea& area = AreaOf(*controller);
     if (state.Form().heatRecovery) {
@@ -312,8 +321,8 @@ void Forcing::Execute()
     Watch();
     m_delivered = false;
     const bool once = HasTimer(kWatchTimer) && (!m_sent || m_state.Form().heatRecovery);
-    const bool right = CheckRanges();
-    if (right && !CheckSwitchedOff())
+    const bool right = Reach() && CheckRanges();
+    if (right && !CheckNew())
         return;
     if ((!right || !Send(m_state, true)) && !once)
         Stop();
@@ -433,7 +442,7 @@ bool Forcing::StartStep(int number)
         m_state.SetText(field(FormState::kTimer), std::to_string(period));
     }
     if (m_state.Form().stepIsExe && !m_sent) {
-        if (!Reach() || !CheckRanges() || !CheckSwitchedOff())
+        if (!Reach() || !CheckRanges() || !CheckNew())
             return false;
         Arm(m_state);
     }
@@ -467,9 +476,10 @@ void Forcing::Step(int number)
     if (m_sent ? !m_sent->Checked("PC") || !(m_sent->Form().units.empty() || m_sent->Checked("M")) : !BeginsByItself())
         return;
     const bool blind = step.kind == AutoStep::kTemperature && !IsTemperatureKnown();
-    if (blind)
-        TellRefusal(GetText("TXT_FORCE_NO_TEMPERATURE"));
-    if (blind || (!m_sent && !CheckRanges())) {
+    const std::string unknown = blind ? GetText("TXT_FORCE_NO_TEMPERATURE") : m_sent ? "" : WhyUnknown(m_state);
+    if (!unknown.empty())
+        TellRefusal(unknown);
+    if (!unknown.empty() || (!m_sent && !CheckRanges())) {
         Stop();
         return;
     }
@@ -479,10 +489,12 @@ void Forcing::Step(int number)
         if (next.Forces(next.Find(name)))
             taken.push_back(name);
     }
-    const bool runs = Runs(next, step);
+    if (Runs(next, step)) { // it starts nothing beside that, nor later, when he starts it himself
+        std::erase_if(taken, [&next](const std::string& name) { return next.Whole(name) == 0; });
+        if (taken.empty())
+            EndStep(number);
+    }
     for (const std::string& name : taken) {
-        if (runs && next.Whole(name) == 0) // it starts nothing beside what runs
-            continue;
         const int cell = next.Find(name);
         const int value = NextValue(number, next.Whole(name));
         next.Advance(cell, value);

@@ -58,8 +58,7 @@ private:
     void TellRefusal(const std::string& why) const;
     bool CheckRanges() const;
     std::string ReleasedGroups() const;
-    bool CheckSwitchedOff();
-    bool CheckReported(const FormState& state) const;
+    bool CheckNew();
     bool Send(const FormState& state, bool anew);
     void NoteHruOrder(const FormState& state);
 
@@ -75,7 +74,7 @@ private:
     std::optional<FormState> m_armed; // the form when a step that needs no EXE was ticked
     std::vector<RunningStep> m_steps; // the timer of a step has its number
     bool m_delivered = false;
-    std::optional<FormState> m_seen;   // at the last EXE: he knows what he had taken over by then
-    bool m_askedToRelease = false;     // and only the same order, pressed again, may release it
+    std::optional<FormState> m_seen;   // at the last EXE that was taken: he knows what he had taken over by then
+    bool m_asked = false;              // the same order, sent again, is taken
     decltype(g_HruForced) m_releasing; // their release is on the way
 };

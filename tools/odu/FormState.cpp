@@ -339,7 +339,7 @@ std::string FormState::SwitchedOff(const FormState* before) const
     const int entered = std::max(g_System.UnitOfODU, 1);
     // Where the frames serve all units nobody tells how many there are.
     const int units = Form().units.empty() ? GetModelType(Form().type).most.odu : entered;
-    std::map<std::string, bool> on; // by group and unit
+    std::map<std::string, bool> on; // by box and unit; the boxes of a heat-recovery pipe belong together
     for (int n = 0; n < int(Controls().size()); ++n) {
         const FormControl& cell = Controls()[n];
         if (!cell.row)
@@ -350,13 +350,21 @@ std::string FormState::SwitchedOff(const FormState* before) const
                            (isSwitch && (IsSteady(OduId(cell.unit)) || (!Form().units.empty() && Checked(cell.unit))));
         const int taken = cell.row->place.byte == kNoByte ? cell.gate : n; // of what no frame carries, its group
         if (there && (isSwitch || cell.unit >= entered) && Forces(taken) && !(before && before->Forces(taken)))
-            on[cell.group->caption + (cell.unit == kNone ? "" : " " + Form().columns[cell.unit])] |=
-                Checked(n) || !Text(n).empty();
+            on[(Form().heatRecovery ? cell.group->caption : cell.caption) +
+               (cell.unit == kNone ? "" : " " + Form().columns[cell.unit])] |= Checked(n) || !Text(n).empty();
     }
     std::string names;
     for (const auto& [name, any] : on)
         names += any ? "" : (names.empty() ? "" : ", ") + name;
     return names;
+}
+
+void FormState::GiveBack(const FormState& sent)
+{
+    for (int n = 0; n < int(Controls().size()); ++n) {
+        if (IsReported(n) && sent.Forces(n) && !Forces(n))
+            m_entries[n] = {.source = Entry::kAwaited};
+    }
 }
 
 FormState FormState::Updated(const FormState& sent) const

@@ -67,6 +67,8 @@ public:
     // "Hotgas S1": taken over since `before`, without a value or a tick in any of its boxes. Some frames have those of
     // all units, also of units that were not entered.
     std::string SwitchedOff(const FormState* before) const;
+    // What `sent` has forced and this form does not follows its unit again: in an hour he takes it over as it runs.
+    void GiveBack(const FormState& sent);
     // `sent` as it stands here now: what is new is left out.
     FormState Updated(const FormState& sent) const;
     // As a command: this control has its way with an actuator.

@@ -177,8 +177,8 @@ void CODUControl::OnCommand(int number)
         m_forcing.ExecuteDefrost();
     else if (number == kHelp)
         m_help.Toggle(this);
-    else if (number == kMinimise)
-        TellForcingEnds();
+    else if (number == kClose) // he knows; but Escape may have been meant for a typing error
+        StopSending();
     CBandDialog::OnCommand(number);
     Refresh();
 }

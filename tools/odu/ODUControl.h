@@ -15,9 +15,9 @@ public:
 
     explicit CODUControl(ControlForm form, ControllerSource source = CommandedController);
     const FormState& State() const { return m_forcing.State(); }
-    void TellForcingEnds() const override;
 
 protected:
+    void TellForcingEnds() const override;
     void OnCreate() override;
     void OnPaint(Canvas& canvas) override;
     void OnCommand(int number) override;
