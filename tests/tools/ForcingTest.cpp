@@ -227,8 +227,7 @@ TEST_F(ForcingWindow, FieldsWaitForTheFirstReportOfTheirUnit)
     Do("PC|EEV");
     refused("M, S1");
     report(0, 33, 600);
-    EXPECT_EQ(Shown("INV/INV1 M") + " " + Shown("EEV/EEV1 M") + " " + Shown("EEV/EEV1 S1"), "33 600 ")
-        << "he has given back what he typed";
+    EXPECT_EQ(Shown("INV/INV1 M") + " " + Shown("EEV/EEV1 M") + " " + Shown("EEV/EEV1 S1"), "45 600 ");
 
     g_bDisplayRunning = 0;
     Do("EXE");
@@ -239,7 +238,7 @@ TEST_F(ForcingWindow, FieldsWaitForTheFirstReportOfTheirUnit)
     for (const int linkDown : {0, 1, 1, 1}) {
         g_LinkDown = linkDown;
         Advance(200);
-        EXPECT_EQ(Shown("INV/INV1 M") + Shown("EEV/EEV1 M"), "") << linkDown;
+        EXPECT_EQ(Shown("INV/INV1 M") + " " + Shown("EEV/EEV1 M"), "45 ") << linkDown;
     }
     g_LinkDown = g_bPlayback = 0;
 
@@ -349,7 +348,7 @@ TEST_F(ForcingWindow, AStepSendsNothingThatExeHasNotSent)
 }
 
 // An hour later he takes the compressor over as it runs.
-TEST_F(ForcingWindow, WhatAStepHasReachedIsNotTakenForHisValue)
+TEST_F(ForcingWindow, WhatHeHasGivenBackFollowsItsUnit)
 {
     const auto report = [this](int hertz) {
         g_OduStatus[0] = {.nInverter = {hertz}};
@@ -367,6 +366,12 @@ TEST_F(ForcingWindow, WhatAStepHasReachedIsNotTakenForHisValue)
         Do("INV|EXE");
         EXPECT_EQ(Sent(0, 5, 1), "1E") << begin;
     }
+
+    Open(Type::Aeris5, "M|PC|INV|INV/INV1 M=90|EXE");
+    Do("INV|EXE");
+    report(30);
+    Do("INV|EXE");
+    EXPECT_EQ(Sent(0, 5, 1), "1E") << "nor is it his value of this morning";
 
     Open(Type::AerisIII, "PC|INV|INV/manual comp hz=40|INV Auto Set"); // which reports none
     Advance(30'000);

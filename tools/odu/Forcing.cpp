@@ -266,8 +266,6 @@ bool Forcing::Send(const FormState& state, bool anew)
     if (!controller)
         return false;
     std::vector<ControlFrame> frames = state.Form().build(state);
-    if (anew && m_sent)
-        m_state.GiveBack(*m_sent);
     if (frames.empty())
         return false;
     SendArea& area = AreaOf(*controller);

@@ -285,7 +285,8 @@ bool FormState::FollowReadings(const FormState* sent)
     bool changed = false;
     for (int n = 0; n < int(Controls().size()); ++n) {
         const Entry before = m_entries[n];
-        if (before.source == Entry::kEntered || (sent && sent->Forces(n)))
+        const bool typed = before.source == Entry::kEntered && (Enabled(n) || !IsReported(n));
+        if (typed || (sent && sent->Forces(n)))
             continue;
         const FormControl& cell = Controls()[n];
         const int unit = std::max(cell.unit, 0);
@@ -357,14 +358,6 @@ std::string FormState::SwitchedOff(const FormState* before) const
     for (const auto& [name, any] : on)
         names += any ? "" : (names.empty() ? "" : ", ") + name;
     return names;
-}
-
-void FormState::GiveBack(const FormState& sent)
-{
-    for (int n = 0; n < int(Controls().size()); ++n) {
-        if (IsReported(n) && sent.Forces(n) && !Forces(n))
-            m_entries[n] = {.source = Entry::kAwaited};
-    }
 }
 
 FormState FormState::Updated(const FormState& sent) const

@@ -56,8 +56,8 @@ public:
     // The values that the units report, over what has been typed. A field whose unit has not reported since the last
     // gap is empty, and waits for it.
     void ShowReadings();
-    // What has come since, for the fields that nobody has typed into and that are not being forced by `sent`. True: one
-    // has changed.
+    // What has come since, for the fields that nobody has typed into since they were opened, and that are not being
+    // forced by `sent`. True: one has changed.
     bool FollowReadings(const FormState* sent = nullptr);
     // "M, S1": units that would get a value which still waits. Empty: none.
     std::string AwaitedUnits() const;
@@ -67,8 +67,6 @@ public:
     // "Hotgas S1": taken over since `before`, without a value or a tick in any of its boxes. Some frames have those of
     // all units, also of units that were not entered.
     std::string SwitchedOff(const FormState* before) const;
-    // What `sent` has forced and this form does not follows its unit again: in an hour he takes it over as it runs.
-    void GiveBack(const FormState& sent);
     // `sent` as it stands here now: what is new is left out.
     FormState Updated(const FormState& sent) const;
     // As a command: this control has its way with an actuator.
