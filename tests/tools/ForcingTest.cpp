@@ -442,8 +442,11 @@ TEST_F(ForcingWindow, AGroupWithoutATickIsNotSwitchedOffAtOnce)
          "Heater/Heater1 M"},
         {Type::Aeris5, "M|PC|EXE", "Valve Control Group/PC|4way|HEX|HEX/Upper M", "4way M, 4way2 M, Lower M",
          "4way/4way2 M"},
+        {Type::QTCShellII, "M|PC|EXE", "Valve Control Group/PC|4way A|4way A/4way M|4way B", "4way B M",
+         "4way B/4way M"},
+        {Type::GHP_III, "M|PC|EXE", "Valve/PC|HotWater Pump M|HotWater Pump/On M|4Way M", "4Way M", "4Way/On M"},
         {kHruOf52, "HRU1|pc|liquid V/V|liquid V/V/Liquid V/V|EXE", "pipe2 ctrl", "pipe2 ctrl", "pipe2 ctrl/low"},
-        {Type::Aeris5_HR, "M|PC|EXE", "Valve Control Group/PC|HRU LiquidV/V", "Liq V/V", ""}, // its box is locked
+        {Type::Aeris5_HR, "M|PC|EXE", "Valve Control Group/PC|HRU LiquidV/V", "HRU LiquidV/V", ""}, // its box is locked
     };
     g_System.UnitOfODU = 2;
     g_System.UnitOfHRU = 1;
@@ -493,7 +496,7 @@ TEST_F(ForcingWindow, AUnitThatWasNotEnteredIsNamedBeforeItsFanStops)
     EXPECT_EQ(Sent(0, 5, 1) + " " + Sent(0, 9, 3), "46 50 00 00");
     Do("Hotgas|Hotgas/Hot Gas M|EXE");
     EXPECT_EQ(std::exchange(boxes, {}),
-              std::vector{GetText("TXT_FORCE_SWITCHES_OFF") + "\nHot Gas S1, Hot Gas S2, Hot Gas S3"});
+              std::vector{GetText("TXT_FORCE_SWITCHES_OFF") + "\nHotgas S1, Hotgas S2, Hotgas S3"});
 
     Open(Type::Pixo, "PC|FAN|FAN/FAN M=700|EXE"); // there is never another one
     EXPECT_TRUE(g_OduControlPending && boxes.empty());
@@ -524,6 +527,18 @@ TEST_F(ForcingWindow, AnotherOrderIsAskedAboutAgain)
     }
     Do("EXE");
     EXPECT_TRUE(g_OduControlPending && boxes.empty());
+}
+
+TEST_F(ForcingWindow, ARelayOfYesterdayDoesNotGoOnWithTheNextOrder)
+{
+    g_System.UnitOfODU = 1;
+    Open(Type::AerisIV, "M|Relay/PC|4way|4way/4way M|EXE");
+    EXPECT_TRUE(g_OduControlPending && boxes.empty());
+    Probe::Click(*window->Child(CODUControl::kClose));
+    Application::Pump();
+    window->Show();
+    Do("PC|EXE");
+    EXPECT_EQ(boxes, std::vector{GetText("TXT_FORCE_SWITCHES_OFF") + "\n4way M"});
 }
 
 // It is S1 of a machine that is one unit.

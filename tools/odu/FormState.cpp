@@ -274,6 +274,8 @@ void FormState::ShowReadings()
         const FormControl& cell = Controls()[n];
         if (cell.row && cell.row->kind == FormRow::kValue)
             m_entries[n] = {.source = Entry::kRead};
+        else if (cell.row && !Form().heatRecovery)
+            m_entries[n] = {}; // the hot gas of yesterday
     }
     FollowReadings();
 }
@@ -351,7 +353,7 @@ std::string FormState::SwitchedOff(const FormState* before) const
                            (isSwitch && (IsSteady(OduId(cell.unit)) || (!Form().units.empty() && Checked(cell.unit))));
         const int taken = cell.row->place.byte == kNoByte ? cell.gate : n; // of what no frame carries, its group
         if (there && (isSwitch || cell.unit >= entered) && Forces(taken) && !(before && before->Forces(taken)))
-            on[(Form().heatRecovery ? cell.group->caption : cell.caption) +
+            on[(Form().heatRecovery || cell.group->rows.size() == 1 ? cell.group->caption : cell.caption) +
                (cell.unit == kNone ? "" : " " + Form().columns[cell.unit])] |= Checked(n) || !Text(n).empty();
     }
     std::string names;
