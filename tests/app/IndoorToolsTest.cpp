@@ -550,6 +550,8 @@ TEST_F(IndoorTools, ForcedValvesAreRememberedUntilTheirReleaseHasGoneOut)
     window = &Open<Valves>(Tool::ValveControl);
     window->Sheet().Edit(Valves::kValue).SetText("0");
     Click(*window, {Valves::kBox, Valves::kExecute});
+    EXPECT_EQ(Told(), Texts{GetText("TXT_EEV_RELEASES_TOO") + "\nIDU 9"});
+    Click(*window, {Valves::kExecute});
     ExpectCommands({"02 18 8D 6E 80 01", "02 18 8D 6F 80 00"}, 2);
 }
 
@@ -597,6 +599,12 @@ TEST_F(IndoorTools, AValveIsNotGivenBackInSilenceByTheTicksOfAnotherKind)
         ExpectCommands({"02 18 8D 6E 80 04"}, 2);
         Click(*window, {Valves::kBox, Valves::kBox + 2, Valves::kExecute}); // unticked for this kind
         ExpectCommands({"02 18 8D 6E 80 01"}, 2);
+        Click(*window, {Valves::kClose}); // in the afternoon he takes the tick for that of an old order
+        Told();
+        window->Show();
+        Click(*window, {Valves::kBox, Valves::kBox + 1, Valves::kExecute});
+        EXPECT_EQ(Told(), question);
+        Click(*window, {Valves::kBox, Valves::kBox + 1});
         Click(*window, {kRpm, Valves::kBox, Valves::kBox + 1, kOriginal, Valves::kExecute}); // but not here
         EXPECT_EQ(Told(), question);
         Click(*window, {Valves::kCancel});

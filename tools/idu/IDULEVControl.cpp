@@ -192,7 +192,7 @@ void CIDULEVControl::DropCommands()
 {
     for (int kind = 0; kind < kEevKinds; ++kind)
         EevRequest(EevKind(kind)) = 0;
-    m_toldReleased = false; // by the next time he may have forgotten it
+    m_ownTicks = m_toldReleased = false; // by the next time he may have forgotten them
 }
 
 std::string CIDULEVControl::LeftForced() const
