@@ -204,7 +204,7 @@ TEST_F(ForcingWindow, FieldsWaitForTheFirstReportOfTheirUnit)
     EXPECT_EQ(Sent(0, 3, 3), "64 A0 2E");
     Do("S1|INV/INV1 M=45|EEV|EXE|EEV");
     EXPECT_EQ(Sent(0, 3, 3), "64 A0 2D") << "what needs no other field goes out";
-    EXPECT_EQ(std::exchange(boxes, {}), std::vector{GetText("TXT_IDU_CTR_PAUSED")});
+    EXPECT_EQ(std::exchange(boxes, {}), std::vector{GetText("TXT_FORCE_PAUSED") + "\nM, S1"});
     BeginGap(); // as the view does in a pause, and while a unit is read out
     g_bDisplayRunning = 1;
     Advance(200);
@@ -231,7 +231,7 @@ TEST_F(ForcingWindow, FieldsWaitForTheFirstReportOfTheirUnit)
 
     g_bDisplayRunning = 0;
     Do("EXE");
-    EXPECT_EQ(std::exchange(boxes, {}), std::vector{GetText("TXT_IDU_CTR_PAUSED")});
+    EXPECT_EQ(std::exchange(boxes, {}), std::vector{GetText("TXT_FORCE_PAUSED") + "\nS1"});
     g_bDisplayRunning = 1;
 
     g_bPlayback = 1; // a recording is no report

@@ -49,9 +49,8 @@ void MarkForcedValues(const FormState& state)
 std::string WhyUnknown(const FormState& state)
 {
     const std::string units = state.AwaitedUnits();
-    return units.empty()       ? ""
-           : g_bDisplayRunning ? GetText("TXT_FORCE_NOT_REPORTED") + "\n" + units
-                               : GetText("TXT_IDU_CTR_PAUSED");
+    return units.empty() ? ""
+                         : GetText(g_bDisplayRunning ? "TXT_FORCE_NOT_REPORTED" : "TXT_FORCE_PAUSED") + "\n" + units;
 }
 
 // Something of the kind that the step raises is forced to run, at whatever unit.
