@@ -398,7 +398,7 @@ TEST_F(ForcedUnit, AnArmedStepEndsWithTheConnection)
         line->Unplug(); // nor is one armed without it
         Advance(2000);
         window.Show();
-        Work(window, "INV Auto Set");
+        Work(window, Format("PC|INV|%s|INV Auto Set", value));
         EXPECT_FALSE(window.IsSending());
         Advance(0);
         EXPECT_EQ(boxes, Texts{GetText("TXT_NO_COMMAND_LINK_DOWN")});

@@ -529,16 +529,18 @@ TEST_F(ForcingWindow, AnotherOrderIsAskedAboutAgain)
     EXPECT_TRUE(g_OduControlPending && boxes.empty());
 }
 
-TEST_F(ForcingWindow, ARelayOfYesterdayDoesNotGoOnWithTheNextOrder)
+// Of yesterday, or of another machine.
+TEST_F(ForcingWindow, WhatWasTickedBeforeDoesNotGoOutWithTheNextOrder)
 {
-    g_System.UnitOfODU = 1;
-    Open(Type::AerisIV, "M|Relay/PC|4way|4way/4way M|EXE");
-    EXPECT_TRUE(g_OduControlPending && boxes.empty());
-    Probe::Click(*window->Child(CODUControl::kClose));
-    Application::Pump();
-    window->Show();
-    Do("PC|EXE");
-    EXPECT_EQ(boxes, std::vector{GetText("TXT_FORCE_SWITCHES_OFF") + "\n4way M"});
+    for (const char* before : {"M|PC|Oil Return|EXE", "M|PC|Engine|Engine/ENGINE M=1500|EXE"}) {
+        Open(Type::GHP_II, before);
+        EXPECT_TRUE(g_OduControlPending) << before;
+        Probe::Click(*window->Child(CODUControl::kClose));
+        Application::Pump();
+        window->Show();
+        Do("M|PC|Fan|EXE");
+        EXPECT_EQ(window->BandText(), "M: Fan") << before;
+    }
 }
 
 // It is S1 of a machine that is one unit.
@@ -833,7 +835,7 @@ TEST_F(ForcingWindow, SpecialCommands)
 
     // Control frames that stay in the slots must not go on as a special command.
     window->Show();
-    Do("EXE");
+    Do("PC|EXE");
     window->Show(false);
     EXPECT_EQ(mode(), -1);
     Probe::Click(*tuning.Child(AutoTuning::kExe));

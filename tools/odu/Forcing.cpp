@@ -366,6 +366,10 @@ void Forcing::Watch()
     const bool once = !g_bPlayback && (!m_sent || m_state.Form().heatRecovery);
     if (once)
         g_HruForced &= ~m_releasing;
+    if (once && !m_sent) { // it must not go out again with the other one
+        m_state.SetCheck(m_state.Find(FormState::kDefrost), false);
+        m_state.SetCheck(m_state.Find(FormState::kOilReturn), false);
+    }
     Stop();
     m_delivered = once;
 }

@@ -274,8 +274,8 @@ void FormState::ShowReadings()
         const FormControl& cell = Controls()[n];
         if (cell.row && cell.row->kind == FormRow::kValue)
             m_entries[n] = {.source = Entry::kRead};
-        else if (cell.row && !Form().heatRecovery)
-            m_entries[n] = {}; // the hot gas of yesterday
+        else if (cell.role != FormControl::kStepField && !Form().heatRecovery)
+            m_entries[n] = {}; // the hot gas or the oil return of yesterday
     }
     FollowReadings();
 }

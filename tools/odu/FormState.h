@@ -53,8 +53,8 @@ public:
     void Turn(int control, int direction); // by its spin button
     void Spread(int control);
 
-    // The values that the units report, over what has been typed, and empty boxes for their relays. A field whose unit
-    // has not reported since the last gap is empty, and waits for it.
+    // The values that the units report, over what has been typed, and nothing ticked. A field whose unit has not
+    // reported since the last gap is empty, and waits for it.
     void ShowReadings();
     // What has come since, for the fields that nobody has typed into since they were opened, and that are not being
     // forced by `sent`. True: one has changed.
