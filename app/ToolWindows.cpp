@@ -18,7 +18,6 @@
 #include "tools/idu/IDULEVControl.h"
 #include "tools/info/GridWindow.h"
 #include "tools/info/InfoDialogs.h"
-#include "tools/odu/ODUControl.h"
 #include "tools/odu/OduWindows.h"
 #include "tools/odu/ServiceDialogs.h"
 #include "tools/service/AutoCheck.h"
