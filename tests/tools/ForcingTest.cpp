@@ -381,7 +381,23 @@ TEST_F(ForcingWindow, WhatHeHasGivenBackFollowsItsUnit)
     Advance(200);
     Do("INV|EXE");
     EXPECT_EQ(RangeBoxes(), 1);
-    EXPECT_EQ(Sent(0, 6, 1), "nothing");
+    EXPECT_EQ(Sent(0, 2, 1), "80") << "PC alone";
+}
+
+// A colleague changes the belt of the engine.
+TEST_F(ForcingWindow, WhatHasNoValueYetHoldsBackOnlyItself)
+{
+    Open(Type::GHP_III, "M|PC|Engine M|Engine/ENGINE M=0|EXE");
+    for (const char* entry : {"Fan M", "Fan/FAN M=2501"}) {
+        Do(entry);
+        Do("EXE");
+        EXPECT_EQ(RangeBoxes(), 1);
+        EXPECT_EQ(Sent(0, 9, 1) + Sent(0, 35, 2), "0100 00") << entry;
+    }
+    Do("Fan/FAN M=600|EXE");
+    EXPECT_EQ(Sent(0, 9, 1) + Sent(0, 35, 3), "0300 00 3C");
+    Do("Fan/FAN M=6OO|EXE");
+    EXPECT_EQ(Sent(0, 9, 1), "nothing") << "it was being forced";
 }
 
 TEST_F(ForcingWindow, AStepStartsNothingBesideWhatRuns)
@@ -395,6 +411,18 @@ TEST_F(ForcingWindow, AStepStartsNothingBesideWhatRuns)
     Advance(30'000);
     EXPECT_EQ(Sent(0, 5, 2), "00 00");
     EXPECT_FALSE(Ticked("INV Auto Set")) << "an hour later he starts the master himself";
+}
+
+TEST_F(ForcingWindow, WhatHeOrdersBehindAStepThatHasArrivedHolds)
+{
+    Open(Type::Aeris5, "M|PC|INV|INV/INV1 M=47|INV/INV2 M=48|INV Auto Set/Max HZ:=50|INV Auto Set|EXE");
+    Advance(16'000);
+    EXPECT_TRUE(Ticked("INV Auto Set")) << "one of them is still on its way";
+    Advance(15'000);
+    EXPECT_EQ(Sent(0, 5, 2), "32 32");
+    Do("INV/INV1 M=80|INV/INV2 M=30|EXE");
+    Advance(31'000);
+    EXPECT_EQ(Sent(0, 5, 2), "50 1E");
 }
 
 // He enters 0 and forgets the step, or is still reading the question about the hot gas.
@@ -630,7 +658,7 @@ TEST_F(ForcingWindow, NorDoesSuchAStepSendWhatWasEnteredLater)
 
 TEST_F(ForcingWindow, EveryWayOutEndsItForGood)
 {
-    constexpr int kUntold = 4; // the first ways: he may not mean it, or not know it
+    constexpr int kUntold = 4, kOut = 5; // the first ways: he may not mean it, or not know it; the window has gone
     const std::function<void()> ways[] = {
         [&] { owner.Show(false); },
         [&] { Probe::Click(*window->Child(CODUControl::kMinimise)); },
@@ -649,6 +677,7 @@ TEST_F(ForcingWindow, EveryWayOutEndsItForGood)
             way();
             Advance(200);
             EXPECT_FALSE(g_OduControlPending || g_OduForceMarks.aInverter[0]);
+            EXPECT_EQ(Ticked("PC"), &way - ways >= kOut) << "by tomorrow he has forgotten it";
             Application::Pump();
             EXPECT_EQ(std::ranges::count(boxes, GetText("TXT_FORCE_ENDED")), &way - ways < kUntold);
             g_bPlayback = 0;

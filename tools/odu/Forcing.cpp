@@ -45,9 +45,15 @@ void MarkForcedValues(const FormState& state)
     }
 }
 
-// Nobody knows what these units do, and what is empty would go out as 0.
-std::string WhyUnknown(const FormState& state)
+// Why it cannot go out: a value is of no use, or nobody knows what a unit does. What is empty would go out as 0.
+std::string WhyNot(const FormState& state)
 {
+    if (const std::optional<int> bad = state.CheckRanges()) {
+        const FormControl& cell = state.Controls()[*bad];
+        const bool column = cell.unit != FormControl::kNone;
+        const std::string name = column ? cell.caption + " " + state.Form().columns[cell.unit] : cell.name;
+        return DescribeRange(name, 0, cell.row->Limit());
+    }
     const std::string units = state.AwaitedUnits();
     return units.empty() ? ""
                          : GetText(g_bDisplayRunning ? "TXT_FORCE_NOT_REPORTED" : "TXT_FORCE_PAUSED") + "\n" + units;
@@ -202,18 +208,6 @@ void Forcing::TellRefusal(const std::string& why) const
     MessageBoxF("%s%s", why.c_str(), ends ? ("\n" + GetText("TXT_FORCE_STOPPED")).c_str() : "");
 }
 
-bool Forcing::CheckRanges() const
-{
-    const std::optional<int> bad = m_state.CheckRanges();
-    if (bad) {
-        const FormControl& cell = m_state.Controls()[*bad];
-        const bool column = cell.unit != FormControl::kNone;
-        const std::string name = column ? cell.caption + " " + m_state.Form().columns[cell.unit] : cell.name;
-        TellRefusal(DescribeRange(name, 0, cell.row->Limit()));
-    }
-    return !bad;
-}
-
 // An order has all groups of its heat-recovery units. Whoever ticks none wants to release them; but in a new window,
 // and behind an order for others, he may not have unticked what they keep.
 std::string Forcing::ReleasedGroups() const
@@ -236,9 +230,9 @@ std::string Forcing::ReleasedGroups() const
 // unticks a box of it, or enters a 0, wants it to stop at once.
 bool Forcing::CheckNew()
 {
-    const std::string unknown = WhyUnknown(m_state);
-    std::string why = unknown;
-    if (!std::exchange(m_asked, false) && unknown.empty()) {
+    std::string why = WhyNot(m_state);
+    const bool right = why.empty();
+    if (!std::exchange(m_asked, false) && right) {
         if (const std::string off = m_state.SwitchedOff(m_seen ? &*m_seen : nullptr); !off.empty())
             why = GetText("TXT_FORCE_SWITCHES_OFF") + "\n" + off;
         if (const std::string released = ReleasedGroups(); !released.empty())
@@ -248,9 +242,15 @@ bool Forcing::CheckNew()
         m_seen = m_state;
         return true;
     }
-    m_asked = unknown.empty();
+    m_asked = right;
     if (m_sent && !m_state.Form().heatRecovery) {
-        if (!Send(m_state.Updated(*m_sent), true))
+        const FormState rest = m_state.Updated(*m_sent);
+        if (!WhyNot(rest).empty()) { // nobody knows what he wants of it instead
+            TellRefusal(why);
+            Stop();
+            return false;
+        }
+        if (!Send(rest, true))
             Stop();
         m_seen = m_sent;
     }
@@ -318,10 +318,10 @@ void Forcing::Execute()
     Watch();
     m_delivered = false;
     const bool once = HasTimer(kWatchTimer) && (!m_sent || m_state.Form().heatRecovery);
-    const bool right = Reach() && CheckRanges();
-    if (right && !CheckNew())
+    const bool reached = Reach();
+    if (reached && !CheckNew())
         return;
-    if ((!right || !Send(m_state, true)) && !once)
+    if ((!reached || !Send(m_state, true)) && !once)
         Stop();
 }
 
@@ -443,7 +443,7 @@ bool Forcing::StartStep(int number)
         m_state.SetText(field(FormState::kTimer), std::to_string(period));
     }
     if (m_state.Form().stepIsExe && !m_sent) {
-        if (!Reach() || !CheckRanges() || !CheckNew())
+        if (!Reach() || !CheckNew())
             return false;
         Arm(m_state);
     }
@@ -477,10 +477,9 @@ void Forcing::Step(int number)
     if (m_sent ? !m_sent->Checked("PC") || !(m_sent->Form().units.empty() || m_sent->Checked("M")) : !BeginsByItself())
         return;
     const bool blind = step.kind == AutoStep::kTemperature && !IsTemperatureKnown();
-    const std::string unknown = blind ? GetText("TXT_FORCE_NO_TEMPERATURE") : m_sent ? "" : WhyUnknown(m_state);
-    if (!unknown.empty())
-        TellRefusal(unknown);
-    if (!unknown.empty() || (!m_sent && !CheckRanges())) {
+    const std::string why = blind ? GetText("TXT_FORCE_NO_TEMPERATURE") : m_sent ? "" : WhyNot(m_state);
+    if (!why.empty()) {
+        TellRefusal(why);
         Stop();
         return;
     }
@@ -490,18 +489,19 @@ void Forcing::Step(int number)
         if (next.Forces(next.Find(name)))
             taken.push_back(name);
     }
-    if (Runs(next, step)) { // it starts nothing beside that, nor later, when he starts it himself
+    bool ends = Runs(next, step);
+    if (ends) // it starts nothing beside that, nor later, when he starts it himself
         std::erase_if(taken, [&next](const std::string& name) { return next.Whole(name) == 0; });
-        if (taken.empty())
-            EndStep(number);
-    }
     for (const std::string& name : taken) {
         const int cell = next.Find(name);
         const int value = NextValue(number, next.Whole(name));
+        ends &= step.kind != AutoStep::kTemperature && value == m_steps[number].max;
         next.Advance(cell, value);
         if (!m_sent || m_state.Text(cell) == m_sent->Text(cell))
             m_state.Advance(cell, value);
     }
     if (!Send(next, !m_sent))
         Stop();
+    else if (ends) // else it would take back what he orders later
+        EndStep(number);
 }

@@ -56,7 +56,6 @@ private:
     SendArea& AreaOf(Controller& controller) const;
     Controller* Reach() const;
     void TellRefusal(const std::string& why) const;
-    bool CheckRanges() const;
     std::string ReleasedGroups() const;
     bool CheckNew();
     bool Send(const FormState& state, bool anew);
