@@ -742,6 +742,10 @@ TEST_F(ForcingWindow, SpinsAndSetAll)
 
     Probe::Click(*window->Child(CODUControl::kFirstButton + window->State().Find("Set all Value")));
     EXPECT_EQ(Shown("EEV1") + Shown("EEV12") + Shown("EEV/Main EEV"), "120120");
+
+    Open(Type::Aeris5, "M|PC|FAN|FAN/FAN1 M=1495");
+    Probe::Click(*window->Child(CODUControl::kFirstButton + window->State().Find("FAN/FAN1 M")), {8, 3});
+    EXPECT_EQ(Shown("FAN/FAN1 M"), "1500") << "EXE takes no more";
 }
 
 TEST_F(ForcingWindow, TemperatureControl)

@@ -247,9 +247,9 @@ void FormState::Turn(int control, int direction)
 {
     if (m_entries[control].source == Entry::kAwaited) // from where?
         return;
-    const SpinRange& spin = Controls()[control].row->spin;
-    const int value = std::clamp(ParseInt(Text(control)), 0, 99999) + direction * spin.step;
-    SetText(control, std::to_string(std::clamp(value, spin.min, spin.max)));
+    const FormRow& row = *Controls()[control].row;
+    const int value = std::clamp(ParseInt(Text(control)), 0, 99999) + direction * row.spin.step;
+    SetText(control, std::to_string(std::clamp(value, row.spin.min, std::min(row.spin.max, row.Limit()))));
 }
 
 void FormState::Spread(int from)
