@@ -391,7 +391,8 @@ TEST_F(ForcingWindow, WhatHasNoValueYetHoldsBackOnlyItself)
     for (const char* entry : {"Fan M", "Fan/FAN M=2501"}) {
         Do(entry);
         Do("EXE");
-        EXPECT_EQ(RangeBoxes(), 1);
+        Application::Pump();
+        EXPECT_TRUE(boxes.back().ends_with(GetText("TXT_FORCE_REST_SENT"))) << entry;
         EXPECT_EQ(Sent(0, 9, 1) + Sent(0, 35, 2), "0100 00") << entry;
     }
     Do("Fan/FAN M=600|EXE");
@@ -568,6 +569,26 @@ TEST_F(ForcingWindow, WhatWasTickedBeforeDoesNotGoOutWithTheNextOrder)
         window->Show();
         Do("M|PC|Fan|EXE");
         EXPECT_EQ(window->BandText(), "M: Fan") << before;
+    }
+}
+
+// No frame would carry its tick, and the band says that others are forced.
+TEST_F(ForcingWindow, ABoxWaitsForItsUnit)
+{
+    constexpr struct {
+        int type;
+        const char *steps, *relay;
+    } kCases[] = {{Type::GHP_III, "M|Valve/PC", "GasV/V S1"},
+                  {Type::GHP_II, "M|Relay/PC|Relay/Engine", "Engine/Gas Valve S1"},
+                  {Type::Aeris5, "M|Valve Control Group/PC|4way", "4way/4way S1"}};
+    for (const auto& [type, steps, relay] : kCases) {
+        Open(type, steps);
+        EXPECT_FALSE(ControlOf(*window, relay).IsEnabled()) << relay;
+        Do("S1");
+        EXPECT_TRUE(ControlOf(*window, relay).IsEnabled()) << relay;
+        window->Toggle(&owner);
+        window->Toggle(&owner);
+        EXPECT_FALSE(ControlOf(*window, "PC").IsEnabled()) << relay; // after lunch nothing is chosen
     }
 }
 

@@ -252,6 +252,8 @@ bool Forcing::CheckNew()
         }
         if (!Send(rest, true))
             Stop();
+        else if (m_state.CheckRanges()) // the other boxes tell what has not been sent
+            why += "\n" + GetText("TXT_FORCE_REST_SENT");
         m_seen = m_sent;
     }
     MessageBoxF("%s", why.c_str());

@@ -221,15 +221,12 @@ bool FormState::Enabled(int number) const
             return Controls()[Find(name)].unit <= 0 && Enabled(Find(name));
         });
     }
-    if (control.role == FormControl::kMaster)
-        return m_unitClicked || Form().units.empty();
-    return !control.IsEdit() || Chosen(control.unit);
+    return control.panel == kNone || Form().panels[control.panel].allUnits || Chosen(control.unit);
 }
 
 void FormState::SetCheck(int control, bool checked)
 {
     m_entries[control].checked = checked;
-    m_unitClicked |= Controls()[control].role == FormControl::kUnit;
 }
 
 void FormState::SetText(int control, std::string_view text)

@@ -98,5 +98,4 @@ private:
 
     std::shared_ptr<const Table> m_table;
     std::vector<Entry> m_entries;
-    bool m_unitClicked = false;
 };
