@@ -54,9 +54,15 @@ void TextBox::SetText(std::string_view text)
     auto* const edit = EditOf(*this);
     if (!edit || FromQt(edit->text()) == text)
         return;
+    const bool all = edit->selectedText() == edit->text(); // also where it is empty
+    const auto behind = edit->text().size() - edit->cursorPosition();
     edit->setText(ToQt(text));
     if (!edit->hasFocus())
         edit->home(false); // a long text shows its beginning
+    else if (all)
+        edit->selectAll(); // what he is about to type replaces it
+    else
+        edit->setCursorPosition(int(edit->text().size() - behind)); // he is at work there
 }
 
 std::string TextBox::GetText() const

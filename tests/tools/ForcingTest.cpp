@@ -977,3 +977,32 @@ TEST_F(ForcingWindow, EveryDialogFitsASmallScreen)
         }
     }
 }
+
+// The value under his hands changes, for the unit runs on, or a step climbs. What he has selected is still replaced,
+// and what he has not is still there.
+TEST_F(ForcingWindow, AValueThatChangesStaysUnderTheHandsOfWhoTypes)
+{
+    const auto report = [this](int speed) {
+        g_OduStatus[0] = {.nFan = {speed}};
+        NoteReport(OduId(0));
+        Advance(200);
+    };
+    report(780);
+    Open(Type::Aeris5, "M|PC|FAN");
+    Window& fan = ControlOf(*window, "FAN/FAN1 M");
+    Probe::Click(fan);
+    Probe::PressKey(fan, Key::Home);
+    report(790);
+    Probe::PressKey(fan, Key::Delete);
+    Probe::Type(fan, "5");
+    EXPECT_EQ(Shown("FAN/FAN1 M"), "590");
+
+    Do("FAN/FAN1 M=120|EXE|FAN Auto Set");
+    Probe::Click(fan);
+    Probe::PressKey(fan, Key::Home);
+    Probe::PressKey(fan, Key::End, false, true);
+    Advance(5000);
+    Probe::Type(fan, "0");
+    Do("EXE");
+    EXPECT_EQ(Shown("FAN/FAN1 M") + " " + Sent(0, 7, 1), "0 00") << "a stop, not 1300 rpm";
+}

@@ -140,13 +140,8 @@ void CODUControl::OnWatch()
 {
     ShowBand();
     const std::optional<FormState>& sent = m_forcing.Sent();
-    if (!m_forcing.State().FollowReadings(sent ? &*sent : nullptr))
-        return;
-    auto* const field = dynamic_cast<TextBox*>(FocusedStop());
-    const std::string before = field ? field->GetText() : "";
-    Refresh();
-    if (field && field->GetText() != before)
-        field->SelectAll(); // what he is about to type replaces the reading
+    if (m_forcing.State().FollowReadings(sent ? &*sent : nullptr))
+        Refresh();
 }
 
 void CODUControl::TellForcingEnds() const
