@@ -9,6 +9,8 @@
 #include <QTextBlock>
 #include <QTextDocument>
 
+#include <algorithm>
+
 namespace
 {
 QLineEdit* EditOf(const TextBox& box)
@@ -54,15 +56,16 @@ void TextBox::SetText(std::string_view text)
     auto* const edit = EditOf(*this);
     if (!edit || FromQt(edit->text()) == text)
         return;
-    const bool all = edit->selectedText() == edit->text(); // also where it is empty
-    const auto behind = edit->text().size() - edit->cursorPosition();
+    // He may be at work in it: what he has marked, or where the caret stands, counted from the end.
+    const auto size = edit->text().size(), marked = edit->selectedText().size();
+    const auto behind = size - (marked ? edit->selectionStart() : edit->cursorPosition());
     edit->setText(ToQt(text));
     if (!edit->hasFocus())
         edit->home(false); // a long text shows its beginning
-    else if (all)
-        edit->selectAll(); // what he is about to type replaces it
+    else if (marked == size)
+        edit->selectAll();
     else
-        edit->setCursorPosition(int(edit->text().size() - behind)); // he is at work there
+        edit->setSelection(int(std::max(edit->text().size() - behind, qsizetype(0))), int(marked));
 }
 
 std::string TextBox::GetText() const

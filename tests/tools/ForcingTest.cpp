@@ -983,7 +983,7 @@ TEST_F(ForcingWindow, EveryDialogFitsASmallScreen)
 TEST_F(ForcingWindow, AValueThatChangesStaysUnderTheHandsOfWhoTypes)
 {
     const auto report = [this](int speed) {
-        g_OduStatus[0] = {.nFan = {speed}};
+        g_OduStatus[0] = {.nFan = {speed, speed}};
         NoteReport(OduId(0));
         Advance(200);
     };
@@ -996,6 +996,14 @@ TEST_F(ForcingWindow, AValueThatChangesStaysUnderTheHandsOfWhoTypes)
     Probe::PressKey(fan, Key::Delete);
     Probe::Type(fan, "5");
     EXPECT_EQ(Shown("FAN/FAN1 M"), "590");
+
+    Window& second = ControlOf(*window, "FAN/FAN2 M");
+    Probe::Click(second);
+    Probe::PressKey(second, Key::Home);
+    Probe::PressKey(second, Key::Right, false, true);
+    report(810);
+    Probe::Type(second, "6");
+    EXPECT_EQ(Shown("FAN/FAN2 M"), "610") << "one digit was marked";
 
     Do("FAN/FAN1 M=120|EXE|FAN Auto Set");
     Probe::Click(fan);
