@@ -56,16 +56,17 @@ void TextBox::SetText(std::string_view text)
     auto* const edit = EditOf(*this);
     if (!edit || FromQt(edit->text()) == text)
         return;
-    // He may be at work in it: what he has marked, or where the caret stands, counted from the end.
+    // He may be at work in it, also while he looks at another window: at what he has marked, or where the caret stands.
+    const bool atWork = edit->isVisible() && edit->window()->focusWidget() == edit;
     const auto size = edit->text().size(), marked = edit->selectedText().size();
-    const auto behind = size - (marked ? edit->selectionStart() : edit->cursorPosition());
+    const auto place = marked ? edit->selectionStart() : edit->cursorPosition();
     edit->setText(ToQt(text));
-    if (!edit->hasFocus())
-        edit->home(false); // a long text shows its beginning
-    else if (marked == size)
+    if (atWork && marked == size)
         edit->selectAll();
+    else if (atWork && (place || marked)) // counted from the end, as digits are
+        edit->setSelection(int(std::max(edit->text().size() - size + place, qsizetype(0))), int(marked));
     else
-        edit->setSelection(int(std::max(edit->text().size() - behind, qsizetype(0))), int(marked));
+        edit->home(false); // a long text shows its beginning
 }
 
 std::string TextBox::GetText() const

@@ -1009,6 +1009,9 @@ TEST_F(ForcingWindow, AValueThatChangesStaysUnderTheHandsOfWhoTypes)
     Probe::Click(fan);
     Probe::PressKey(fan, Key::Home);
     Probe::PressKey(fan, Key::End, false, true);
+    owner.Show(); // he looks at another window meanwhile
+    owner.ToFront();
+    Application::Pump();
     Advance(5000);
     Probe::Type(fan, "0");
     Do("EXE");
