@@ -3,6 +3,7 @@
 #include "platform/ui/Native.h"
 
 #include <QLineEdit>
+#include <QMouseEvent>
 #include <QPlainTextEdit>
 #include <QRegularExpressionValidator>
 #include <QScrollBar>
@@ -13,6 +14,33 @@
 
 namespace
 {
+// A double-click marks all, also of 45.5, and it stays marked when the hand slides a little with it.
+class Field : public QLineEdit
+{
+public:
+    using QLineEdit::QLineEdit;
+
+protected:
+    void mousePressEvent(QMouseEvent* event) override
+    {
+        m_marked = false;
+        QLineEdit::mousePressEvent(event);
+    }
+    void mouseDoubleClickEvent(QMouseEvent*) override
+    {
+        m_marked = true;
+        selectAll();
+    }
+    void mouseMoveEvent(QMouseEvent* event) override
+    {
+        if (!m_marked)
+            QLineEdit::mouseMoveEvent(event);
+    }
+
+private:
+    bool m_marked = false;
+};
+
 QLineEdit* EditOf(const TextBox& box)
 {
     return static_cast<QLineEdit*>(box.GetNative()->inner);
@@ -37,7 +65,7 @@ bool TextBox::CreateTextBox(Window* parent, Rect place, int number)
 {
     if (!CreateWindow(WindowKind::Child, parent, place, number))
         return false;
-    auto* const edit = new QLineEdit(WidgetOf(*this));
+    auto* const edit = new Field(WidgetOf(*this));
     edit->setFrame(false);
     edit->setFont(QtFont({}));
     SetInner(*this, edit);
@@ -56,17 +84,20 @@ void TextBox::SetText(std::string_view text)
     auto* const edit = EditOf(*this);
     if (!edit || FromQt(edit->text()) == text)
         return;
-    // He may be at work in it, also while he looks at another window: at what he has marked, or where the caret stands.
+    // He may be at work in it, also while he looks at another window, or with the mouse still down: the caret and what
+    // he has marked keep their places, counted from the end, as digits are.
     const bool atWork = edit->isVisible() && edit->window()->focusWidget() == edit;
-    const auto size = edit->text().size(), marked = edit->selectedText().size();
-    const auto place = marked ? edit->selectionStart() : edit->cursorPosition();
+    const int size = int(edit->text().size()), marked = int(edit->selectedText().size());
+    const int caret = edit->cursorPosition(), anchor = caret + (caret == edit->selectionStart() ? marked : -marked);
     edit->setText(ToQt(text));
-    if (atWork && marked == size)
-        edit->selectAll();
-    else if (atWork && (place || marked)) // counted from the end, as digits are
-        edit->setSelection(int(std::max(edit->text().size() - size + place, qsizetype(0))), int(marked));
-    else
+    const int longer = int(edit->text().size()) - size;
+    const auto now = [longer](int place) { return place ? std::max(place + longer, 0) : 0; };
+    if (!atWork)
         edit->home(false); // a long text shows its beginning
+    else if (size == 0)
+        edit->selectAll();
+    else
+        edit->setSelection(now(anchor), now(caret) - now(anchor));
 }
 
 std::string TextBox::GetText() const

@@ -1016,4 +1016,27 @@ TEST_F(ForcingWindow, AValueThatChangesStaysUnderTheHandsOfWhoTypes)
     Probe::Type(fan, "0");
     Do("EXE");
     EXPECT_EQ(Shown("FAN/FAN1 M") + " " + Sent(0, 7, 1), "0 00") << "a stop, not 1300 rpm";
+
+    Do("FAN/FAN1 M=120|EXE"); // the other fan still climbs
+    const int right = fan.Place().Width() - 3;
+    Probe::Press(fan, {right, 10}); // it changes while he drags over it
+    Probe::Move(fan, {2, 10});
+    Advance(5000);
+    Probe::Move(fan, {1, 10});
+    Probe::Release(fan, {1, 10});
+    Probe::Type(fan, "0");
+    Do("EXE");
+    EXPECT_EQ(Shown("FAN/FAN1 M") + " " + Sent(0, 7, 1), "0 00");
+
+    Do("0.1Hz|INV");
+    Window& compressor = ControlOf(*window, "INV/INV1 M");
+    for (const int place : {right, right / 2}) {
+        Do("INV/INV1 M=45.5");
+        Probe::Click(compressor, {place, 10});
+        Probe::Press(compressor, {place, 10}); // a double-click, and the hand slides a little with it
+        Probe::Move(compressor, {place - 1, 10});
+        Probe::Release(compressor, {place - 1, 10});
+        Probe::Type(compressor, "0");
+        EXPECT_EQ(Shown("INV/INV1 M"), "0") << place;
+    }
 }
