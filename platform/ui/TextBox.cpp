@@ -23,11 +23,12 @@ public:
 protected:
     void mousePressEvent(QMouseEvent* event) override
     {
-        m_marked = false;
         QLineEdit::mousePressEvent(event);
+        m_marked = hasSelectedText(); // by a third click
     }
-    void mouseDoubleClickEvent(QMouseEvent*) override
+    void mouseDoubleClickEvent(QMouseEvent* event) override
     {
+        QLineEdit::mouseDoubleClickEvent(event); // it waits for a third click
         m_marked = true;
         selectAll();
     }

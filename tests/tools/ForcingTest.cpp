@@ -1038,5 +1038,11 @@ TEST_F(ForcingWindow, AValueThatChangesStaysUnderTheHandsOfWhoTypes)
         Probe::Release(compressor, {place - 1, 10});
         Probe::Type(compressor, "0");
         EXPECT_EQ(Shown("INV/INV1 M"), "0") << place;
+
+        Do("INV/INV1 M=45.5");
+        for (int click = 0; click < 3; ++click) // some mark a line so
+            Probe::Click(compressor, {place - 8, 10});
+        Probe::Type(compressor, "0");
+        EXPECT_EQ(Shown("INV/INV1 M"), "0") << place;
     }
 }
