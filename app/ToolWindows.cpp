@@ -53,10 +53,15 @@ constexpr Maker Of()
         maker.take = [](CZtDialog& window, ITEM_MSG& item) { static_cast<W&>(window).RouteItem(item); };
     return maker;
 }
-// The model decides which window it is.
+// The model decides which window it is. It may lie behind another one, and to close it would end what it forces.
 constexpr Maker By(std::unique_ptr<CZtDialog> (*make)())
 {
-    return {make, [](CZtDialog& window, Window& owner) { window.Toggle(&owner); }};
+    return {make, [](CZtDialog& window, Window& owner) {
+                if (window.IsShown())
+                    window.ToFront();
+                else
+                    window.Toggle(&owner);
+            }};
 }
 
 struct ToolRow {

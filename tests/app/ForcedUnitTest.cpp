@@ -339,7 +339,6 @@ TEST_F(ForcedUnit, ForcingEndsWithTheConnectionAndNeverResumes)
 {
     Connect("53");
     const std::function<void()> ways[] = {
-        [&] { View().OpenTool(Tool::OduControl); },
         [&] { View().RefreshModel(); },
         [&] {
             SetModelType(Type::Kesto5);
@@ -365,6 +364,7 @@ TEST_F(ForcedUnit, ForcingEndsWithTheConnectionAndNeverResumes)
         SCOPED_TRACE(&way - ways);
         CODUControl& window = OduControl();
         Work(window, window.State().Checked("M") ? "INV Auto Set|EXE" : "M|PC|INV|INV Auto Set|EXE");
+        View().OpenTool(Tool::OduControl); // it may lie behind another window
         Advance(2000);
         EXPECT_FALSE(TakeCommands().empty());
         way();

@@ -679,22 +679,20 @@ TEST_F(ForcingWindow, NorDoesSuchAStepSendWhatWasEnteredLater)
 
 TEST_F(ForcingWindow, EveryWayOutEndsItForGood)
 {
-    constexpr int kUntold = 4, kOut = 5; // the first ways: he may not mean it, or not know it; the window has gone
+    constexpr int kUntold = 3, kOut = 4; // the first ways: he may not mean it, or not know it; the window has gone
     const std::function<void()> ways[] = {
-        [&] { owner.Show(false); },
-        [&] { Probe::Click(*window->Child(CODUControl::kMinimise)); },
-        [&] { Probe::PressKey(*window, Key::Escape); },
-        [&] { window->Toggle(&owner); },
-        [&] { Probe::Click(*window->Child(CODUControl::kClose)); },
-        [&] { g_bPlayback = 1; },
-        [&] { EndCommands(); },
+        [&] { owner.Show(false); },      [&] { Probe::Click(*window->Child(CODUControl::kMinimise)); },
+        [&] { window->Toggle(&owner); }, [&] { Probe::Click(*window->Child(CODUControl::kClose)); },
+        [&] { g_bPlayback = 1; },        [&] { EndCommands(); },
     };
     for (const auto& way : ways) {
         for (const int type : {Type::Aeris5, Type::AerisIII}) { // a step of the second is an EXE of its own
             SCOPED_TRACE(Format("way %d, type %d", int(&way - ways), type));
             Open(type,
                  type == Type::Aeris5 ? "M|PC|INV|INV Auto Set|EXE" : "PC|INV|INV/manual comp hz=40|INV Auto Set|EXE");
-            ASSERT_TRUE(g_OduControlPending);
+            Probe::PressKey(*window, Key::Escape); // for a typing error
+            Application::Pump();
+            ASSERT_TRUE(g_OduControlPending && window->IsShown());
             way();
             Advance(200);
             EXPECT_FALSE(g_OduControlPending || g_OduForceMarks.aInverter[0]);

@@ -173,7 +173,7 @@ void CODUControl::OnCommand(int number)
         m_forcing.ExecuteDefrost();
     else if (number == kHelp)
         m_help.Toggle(this);
-    else if (number == kClose) // he knows; but Escape may have been meant for a typing error
+    else if (number == kClose) // he knows
         StopSending();
     CBandDialog::OnCommand(number);
     Refresh();
