@@ -14,7 +14,7 @@
 
 namespace
 {
-// A double-click marks all, also of 45.5, and it stays marked when the hand slides a little with it.
+// A double-click marks a whole value, also 45.5, and it stays marked when the hand slides a little with it.
 class Field : public QLineEdit
 {
 public:
@@ -30,7 +30,8 @@ protected:
     {
         QLineEdit::mouseDoubleClickEvent(event); // it waits for a third click
         m_marked = true;
-        selectAll();
+        if (!text().contains(u' ')) // of several words it marks one
+            selectAll();
     }
     void mouseMoveEvent(QMouseEvent* event) override
     {

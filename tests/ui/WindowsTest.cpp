@@ -577,6 +577,17 @@ TEST_F(Windows, TextBoxTakesWhatTheEngineerTypes)
     box.SelectAll();
     Probe::Type(box, "8");
     EXPECT_EQ(box.GetText(), "8");
+
+    box.SetDigitsOnly(false);
+    box.SetLimit(20);
+    for (const auto& [text, changed] : {std::pair("Test bench", "Test 9"), {"45.5", "9"}}) {
+        box.SetText(text); // a double-click marks a word, or a whole value
+        Probe::Click(box, {20, 10});
+        Probe::Click(box, {45, 10});
+        Probe::Click(box, {45, 10});
+        Probe::Type(box, "9");
+        EXPECT_EQ(box.GetText(), changed);
+    }
 }
 
 TEST_F(Windows, AWindowOverATextBoxHasThePointer)
