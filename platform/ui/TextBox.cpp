@@ -30,7 +30,7 @@ protected:
     {
         QLineEdit::mouseDoubleClickEvent(event); // it waits for a third click
         m_marked = true;
-        if (!text().contains(u' ')) // of several words it marks one
+        if (!text().trimmed().contains(u' ')) // of several words it marks one
             selectAll();
     }
     void mouseMoveEvent(QMouseEvent* event) override

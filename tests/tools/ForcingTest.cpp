@@ -625,6 +625,10 @@ TEST_F(ForcingWindow, AStepThatNeedsNoExeIsAnnounced)
     Open(Type::AerisIII, "PC|INV|INV/manual comp hz=0|INV Auto Set");
     EXPECT_EQ(window->BandText(), GetText("TXT_FORCE_BY_STEP"));
     Probe::KeepPicture(*window, "force-announced");
+    Probe::PressKey(*window, Key::Escape);
+    Advance(30000);
+    EXPECT_FALSE(g_OduControlPending);
+    Open(Type::AerisIII, "PC|INV|INV/manual comp hz=0|INV Auto Set");
     Do("INV Auto Set");
     EXPECT_EQ(window->BandText(), GetText("TXT_FORCE_HOW"));
     Advance(30000);

@@ -580,7 +580,7 @@ TEST_F(Windows, TextBoxTakesWhatTheEngineerTypes)
 
     box.SetDigitsOnly(false);
     box.SetLimit(20);
-    for (const auto& [text, changed] : {std::pair("Test bench", "Test 9"), {"45.5", "9"}}) {
+    for (const auto& [text, changed] : {std::pair("Test bench", "Test 9"), {" 45.5", "9"}}) {
         box.SetText(text); // a double-click marks a word, or a whole value
         Probe::Click(box, {20, 10});
         Probe::Click(box, {45, 10});

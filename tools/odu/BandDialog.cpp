@@ -32,12 +32,6 @@ void CBandDialog::SetBand(bool sending, std::string word, std::string text)
         Invalidate({0, kTitleHeight, Inside().right, kTop});
 }
 
-bool CBandDialog::OnKey(Key key, bool ctrl, bool shift)
-{
-    // It was meant for a typing error, not for the machine.
-    return (m_sending && key == Key::Escape) || CToolDialog::OnKey(key, ctrl, shift);
-}
-
 void CBandDialog::OnPaint(Canvas& canvas)
 {
     CZtDialog::OnPaint(canvas);

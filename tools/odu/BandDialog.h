@@ -22,7 +22,6 @@ protected:
     virtual void OnWatch() {} // five times a second while it is shown
 
     // Whoever overrides these calls them too.
-    bool OnKey(Key key, bool ctrl, bool shift) override;
     void OnPaint(Canvas& canvas) override;
     void OnShow(bool shown) override;
     void OnDestroy() override;

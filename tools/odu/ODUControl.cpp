@@ -191,6 +191,12 @@ Param CODUControl::OnMessage(int message, Param a, Param b)
     return 0;
 }
 
+bool CODUControl::OnKey(Key key, bool ctrl, bool shift)
+{
+    // It was meant for a typing error, not for the machine.
+    return (m_forcing.Sent() && key == Key::Escape) || CBandDialog::OnKey(key, ctrl, shift);
+}
+
 // ---- Showing the state
 
 bool CODUControl::IsUnsent(int control) const

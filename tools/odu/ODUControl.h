@@ -23,6 +23,7 @@ protected:
     void OnCommand(int number) override;
     void OnShow(bool shown) override;
     Param OnMessage(int message, Param a, Param b) override;
+    bool OnKey(Key key, bool ctrl, bool shift) override;
     void StopSending() override;
     void OnWatch() override;
     std::string LeftForced() const override { return m_forcing.LeftForced(); }
