@@ -420,7 +420,9 @@ void PrtcGen5::FollowVariant()
             any |= second.value_or(false);
             open |= !second && !IsSilent(OduId(n));
         }
-        if (any || (open && type == Type::Aeris5 && CurrentType() == Type::Aeris5_UXC))
+        const bool was = CurrentType() == Type::Aeris5_UXC;
+        // A new type would close the control, and end what it forces.
+        if (g_OduControlPending ? was : any || (open && type == Type::Aeris5 && was))
             type = Type::Aeris5_UXC;
     }
     if (!BecomeType(type))
