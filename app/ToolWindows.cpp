@@ -10,6 +10,7 @@
 #include "common/Messages.h"
 #include "common/TextTable.h"
 #include "monitor/AdditionalInfoDlg.h"
+#include "proto/CommandState.h"
 #include "proto/ItemCollector.h"
 #include "proto/LinkState.h"
 #include "tools/hru/HRUSearch.h"
@@ -53,11 +54,11 @@ constexpr Maker Of()
         maker.take = [](CZtDialog& window, ITEM_MSG& item) { static_cast<W&>(window).RouteItem(item); };
     return maker;
 }
-// The model decides which window it is. It may lie behind another one, and to close it would end what it forces.
+// The model decides which window it is. While it forces it may lie behind another one, and to close it would end that.
 constexpr Maker By(std::unique_ptr<CZtDialog> (*make)())
 {
     return {make, [](CZtDialog& window, Window& owner) {
-                if (window.IsShown())
+                if (window.IsShown() && g_OduControlPending)
                     window.ToFront();
                 else
                     window.Toggle(&owner);

@@ -386,7 +386,12 @@ TEST_F(ForcedUnit, AnArmedStepEndsWithTheConnection)
         ResetState();
         Connect(system);
         CODUControl& window = OduControl();
-        Work(window, Format("PC|INV|%s|INV Auto Set/Timer:=25|INV Auto Set", value));
+        const std::string armed = Format("PC|INV|%s|INV Auto Set/Timer:=25|INV Auto Set", value);
+        Work(window, armed);
+        View().OpenTool(Tool::OduControl);
+        Advance(30'000);
+        EXPECT_EQ(std::exchange(boxes, {}), Texts{GetText("TXT_FORCE_ENDED")});
+        Work(OduControl(), armed);
         line->Unplug();
         Advance(9000);
         EXPECT_EQ(std::exchange(boxes, {}), Texts{GetText("TXT_COMMANDS_ENDED")});
