@@ -2,6 +2,7 @@
 
 #include "common/TextTable.h"
 #include "platform/core/Text.h"
+#include "proto/CommandState.h"
 #include "proto/LinkState.h"
 #include "proto/Model.h"
 #include "proto/ProtoParser.h"
@@ -338,7 +339,7 @@ void CModelSelect::OnCommand(int number)
         if (g_bRecording || g_bPlayback) {
             TellText("TXT_ERROR_SETUP_BUSY");
             End(false);
-        } else if (IsComplete(Entered())) {
+        } else if (!RefusedWhileForcing() && IsComplete(Entered())) {
             End(true);
         }
         break;

@@ -88,6 +88,14 @@ bool MayCommandOutdoorUnit()
     return !g_Setup.bIduLink;
 }
 
+bool RefusedWhileForcing()
+{
+    const bool forcing = g_OduControlPending || g_OduStepArmed;
+    if (forcing)
+        TellText("TXT_FORCE_BUSY");
+    return forcing;
+}
+
 void AskEngine(int& request, int group, int section)
 {
     if (!MayCommandOutdoorUnit())

@@ -131,6 +131,9 @@ void ForgetHruAddresses();
 bool MayCommand();
 // The same for commands that only the outdoor unit takes or passes on.
 bool MayCommandOutdoorUnit();
+// Somebody may work at a unit that is forced. What would give it back, or leave no room on the line for its frames,
+// waits until the control is closed. True: the engineer has been told.
+bool RefusedWhileForcing();
 // Asks a gas engine for what fills a table, which is emptied: what has come before is not the answer. But an engine
 // that is forced refuses.
 void AskEngine(int& request, int group, int section = 0);

@@ -16,15 +16,6 @@ namespace
 {
 // The read ends by itself. But a unit may answer each of its requests with all data, and those of many units last long.
 constexpr int kInfoTicks = 3000;
-
-// Black box and report leave no room on the line for the frames that force. True: the engineer has been told.
-bool RefusedWhileForcing()
-{
-    const bool forcing = g_OduControlPending || g_OduStepArmed;
-    if (forcing)
-        TellText("TXT_FORCE_BUSY");
-    return forcing;
-}
 } // namespace
 
 void Services::OnProductInfoEnded()
