@@ -70,14 +70,6 @@ void Run(CVAROView& view)
     (view.*command)();
 }
 
-// It would give back what is forced.
-template <void (CVAROView::*command)()>
-void RunUnforced(CVAROView& view)
-{
-    if (!RefusedWhileForcing())
-        (view.*command)();
-}
-
 template <void (CProtoParser::*service)()>
 void Ask(CVAROView&)
 {
@@ -99,13 +91,13 @@ using Hub = CProtoParser;
 
 constexpr MenuItem kData[] = {
     {"TXT_MENU0_0_SAVESTART",  OnLinkNotPlaying,    Run<&View::ToggleRecording>, "TXT_MENU0_0_SAVESTOP", &g_bRecording},
-    {"TXT_MENU0_1_LOADSTART",  NotRecording,        RunUnforced<&View::TogglePlayback>, "TXT_MENU0_1_LOADSTOP", &g_bPlayback},
+    {"TXT_MENU0_1_LOADSTART",  NotRecording,        Run<&View::TogglePlayback>,  "TXT_MENU0_1_LOADSTOP", &g_bPlayback},
     {"TXT_MENU0_2_SAVEOPTION", OnLinkNotRecording,  Open<Tool::SaveOption>},
 };
 constexpr MenuItem kFunctions[] = {
     {"TXT_MENU1_0_UNITCONV",   nullptr,             Open<Tool::UnitConversion>},
     {"TXT_MENU1_1_CAPTURE",    nullptr,             Run<&View::CaptureMain>},
-    {"TXT_MENU1_2_REFRESH",    OnLink,              RunUnforced<&View::RefreshModel>},
+    {"TXT_MENU1_2_REFRESH",    OnLink,              Run<&View::RefreshModel>},
     {"TXT_MENU1_3_RESUME",     OnLink,              Run<&View::PauseDisplay>, "TXT_MENU1_3_PAUSE", &g_bDisplayRunning},
 };
 constexpr MenuItem kHelp[] = {

@@ -499,6 +499,8 @@ void CVAROView::RefreshModel()
         m_data->ShowRow();
         return;
     }
+    if (RefusedWhileForcing())
+        return;
     g_IdentifyCount = g_CycleViewRebuild = g_CycleCount = g_FirstCycleDone = 0;
     g_ItemStore.PostBlanks(); // a unit that has gone would stay on the pages
     m_tools.ForgetReads();

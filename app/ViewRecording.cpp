@@ -4,6 +4,7 @@
 #include "common/TextTable.h"
 #include "platform/core/Text.h"
 #include "proto/Alarms.h"
+#include "proto/CommandState.h"
 #include "proto/ProtoParser.h"
 #include "record/DataFile.h"
 #include "res/Colours.h"
@@ -44,7 +45,7 @@ void CVAROView::TogglePlayback()
 {
     if (m_data->IsPlaying()) {
         m_data->Stop();
-    } else if (m_data->StartPlayback()) {
+    } else if (!RefusedWhileForcing() && m_data->StartPlayback()) {
         PostToStatus(0, kSuspended);
     }
     ShowRecorderState();

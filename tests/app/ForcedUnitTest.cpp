@@ -339,7 +339,6 @@ TEST_F(ForcedUnit, ForcingEndsWithTheConnectionAndNeverResumes)
 {
     Connect("53");
     const std::function<void()> ways[] = {
-        [&] { View().RefreshModel(); },
         [&] {
             SetModelType(Type::Kesto5);
             g_Parser.CreateModelObjects();

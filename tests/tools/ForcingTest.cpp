@@ -683,11 +683,11 @@ TEST_F(ForcingWindow, NorDoesSuchAStepSendWhatWasEnteredLater)
 
 TEST_F(ForcingWindow, EveryWayOutEndsItForGood)
 {
-    constexpr int kUntold = 3, kOut = 4; // the first ways: he may not mean it, or not know it; the window has gone
     const std::function<void()> ways[] = {
-        [&] { owner.Show(false); },      [&] { Probe::Click(*window->Child(CODUControl::kMinimise)); },
-        [&] { window->Toggle(&owner); }, [&] { Probe::Click(*window->Child(CODUControl::kClose)); },
-        [&] { g_bPlayback = 1; },        [&] { EndCommands(); },
+        [&] { window->Toggle(&owner); }, // only after this he may not know it
+        [&] { Probe::Click(*window->Child(CODUControl::kClose)); },
+        [&] { g_bPlayback = 1; },
+        [&] { EndCommands(); },
     };
     for (const auto& way : ways) {
         for (const int type : {Type::Aeris5, Type::AerisIII}) { // a step of the second is an EXE of its own
@@ -695,17 +695,19 @@ TEST_F(ForcingWindow, EveryWayOutEndsItForGood)
             Open(type,
                  type == Type::Aeris5 ? "M|PC|INV|INV Auto Set|EXE" : "PC|INV|INV/manual comp hz=40|INV Auto Set|EXE");
             Probe::PressKey(*window, Key::Escape); // for a typing error
-            Application::Pump();
+            owner.Show(false);                     // he looks at another program
+            Advance(1000);
+            owner.Show();
             ASSERT_TRUE(g_OduControlPending && window->IsShown());
             way();
             Advance(200);
             EXPECT_FALSE(g_OduControlPending || g_OduForceMarks.aInverter[0]);
-            EXPECT_EQ(Ticked("PC"), &way - ways >= kOut) << "by tomorrow he has forgotten it";
             Application::Pump();
-            EXPECT_EQ(std::ranges::count(boxes, GetText("TXT_FORCE_ENDED")), &way - ways < kUntold);
+            EXPECT_EQ(std::ranges::count(boxes, GetText("TXT_FORCE_ENDED")), &way == ways);
             g_bPlayback = 0;
-            owner.Show();
+            const bool closed = !window->IsShown();
             window->Show();
+            EXPECT_EQ(Ticked("PC"), !closed) << "by tomorrow he has forgotten it";
             Advance(31000);
             EXPECT_FALSE(g_OduControlPending || window->IsSending() || Ticked("INV Auto Set"));
         }

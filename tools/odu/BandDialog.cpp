@@ -65,9 +65,5 @@ void CBandDialog::OnDestroy()
 
 void CBandDialog::OnTimer(int)
 {
-    if (!IsVisible() || (Parent() && !Parent()->IsVisible())) {
-        TellForcingEnds();
-        StopSending();
-    }
     OnWatch();
 }

@@ -6,16 +6,16 @@
 class CBandDialog : public CToolDialog
 {
 public:
-    enum : int { kMinimise = 1500, kClose };
+    enum : int { kClose = 1501 };
     static constexpr int kTitleHeight = 29, kTop = kTitleHeight + 44; // of what is left for the dialog
 
     bool IsSending() const { return m_sending; }
     const std::string& BandText() const { return m_band; }
 
 protected:
-    void CreateFrame(std::string_view title, Size size) { SetGround(size, title, {kMinimise, kClose}); }
+    // It cannot be minimised: hidden it sends nothing.
+    void CreateFrame(std::string_view title, Size size) { SetGround(size, title, {0, kClose}); }
     void SetBand(bool sending, std::string word, std::string text);
-    // Also called when the main window is minimised: nobody would see what goes on.
     virtual void StopSending() = 0;
     // Before the window vanishes otherwise than by its close button: he would take the machine to be forced still.
     virtual void TellForcingEnds() const {}

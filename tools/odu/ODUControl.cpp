@@ -157,7 +157,6 @@ void CODUControl::StopSending()
         TellCutShort();
     m_forcing.Watch();
     m_forcing.Stop();
-    m_forcing.Open(); // VARO may only be minimised, and he comes back hours later
     Refresh();
 }
 
