@@ -808,6 +808,8 @@ void Window::Show(bool shown)
         LeaveTree(*this);
     if (!ref || !Exists())
         return;
+    if (shown && n.pane->isMinimized()) // it was closed so, and would take its owner along
+        n.pane->setWindowState(n.pane->windowState() & ~Qt::WindowMinimized);
     n.pane->setVisible(shown);
     if (shown && n.kind != WindowKind::Child) {
         n.pane->raise();

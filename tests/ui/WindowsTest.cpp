@@ -538,6 +538,15 @@ TEST_F(Windows, PauseKeepsWindowsPaintedAndNothingElse)
     EXPECT_EQ(counter.messages, 1);
 }
 
+TEST_F(Windows, AWindowThatWasClosedWhileMinimisedOpensAgain)
+{
+    top.Minimise();
+    EXPECT_FALSE(top.IsVisible());
+    top.Show(false);
+    top.Show();
+    EXPECT_TRUE(top.IsVisible());
+}
+
 // ---- Text
 
 TEST_F(Windows, TextBoxTakesWhatTheEngineerTypes)
