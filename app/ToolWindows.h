@@ -49,7 +49,6 @@ public:
     void Create(Window& owner);
     // The windows that show the connected model are made anew, hidden.
     void Rebuild(Window& owner);
-    void Renew(Tool tool, Window& owner);
     // What has come only on request goes: it may be of another machine.
     void ForgetReads();
     // The unit may tell its variant when a window already stands that commands another one. False: it has not.
@@ -70,6 +69,8 @@ public:
     void Route(ITEM_MSG& item);
 
 private:
+    void Renew(Tool tool, Window& owner);
+
     std::array<std::unique_ptr<CZtDialog>, std::size_t(Tool::Count)> m_windows;
     int m_type = -1; // of the model that they were last made for
 };

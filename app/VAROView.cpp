@@ -402,10 +402,6 @@ Param CVAROView::OnViewCommand(int command, Param value)
     case kViewTitle:
         UpdateMenus();
         break;
-    case kViewFirstData:
-        g_ItemStore.ClearIdu();
-        m_tools.Renew(Tool::SpecialIdu, *this);
-        break;
     case kViewMenu:
         OnMenuCommand(int(value >> 16), int(value & 0xFFFF));
         break;
@@ -507,7 +503,6 @@ void CVAROView::RefreshModel()
     Drain(false);
     if (g_Parser.CreateModelObjects() == CProtoParser::kNoObjects)
         TellText("TXT_NOT_SUPPORTED_FUCTION_ERR");
-    SendToView(kViewFirstData, 1);
 }
 
 void CVAROView::PauseDisplay()

@@ -29,7 +29,6 @@ enum StatusLine : int { kRecordingLine = 1, kPlaybackLine, kFaultLine, kControlL
 enum ViewCommand : int {
     kViewRebuild = 0,
     kViewTitle = 1,
-    kViewFirstData = 2,   // first complete data set
     kViewNewModel = 3,    // rebuild and refresh
     kViewMenu = 4,        // parameter: menu * 65536 + item; posted
     kViewShowSpecial = 5, // window of the special indoor units; parameter 0: hide

@@ -411,11 +411,6 @@ void CItemCollector::ClearAll()
         grid.Clear();
 }
 
-void CItemCollector::ClearIdu()
-{
-    FindGrid(5, 1)->Clear();
-}
-
 void CItemCollector::SetTimeStamp(int seconds)
 {
     m_timeStamp = seconds < 0 ? ZtGetCurrentTimeStamp() : seconds;

@@ -68,7 +68,6 @@ public:
     bool GetTextPadded(int group, int section, int sub, int row, int column, std::string& out, int fields) const;
 
     void ClearAll(); // headers stay
-    void ClearIdu(); // the special indoor units
 
     void SetTimeStamp(int seconds); // negative: now
     int GetTimeStamp() const { return m_timeStamp; }

@@ -59,9 +59,6 @@ void Link::CountCycle(int needed)
 {
     m_lastCycle = NowMs();
     NoteRound();
-    if (g_FirstCycleDone || ++g_CycleCount < needed)
-        return;
-    if (!g_bPlayback)
-        SendToView(kViewFirstData, 1);
-    g_FirstCycleDone = 1;
+    if (++g_CycleCount >= needed)
+        g_FirstCycleDone = 1;
 }

@@ -1269,6 +1269,33 @@ TEST_P(IndoorGrids, ShowTheUnitsInBothScales)
     }
 }
 
+TEST_F(IndoorTools, TheSpecialUnitsStayOpenWhileAllIsReadAnew)
+{
+    const auto shown = [this] {
+        Texts texts;
+        for (Window* const window : Probe::PopUps(View()))
+            if (auto* const special = dynamic_cast<CSpecialIDU*>(window); special && special->IsShown())
+                for (int row = 0; row < 9; ++row)
+                    texts.push_back(special->Grid().Cell(row, 0).text + " " + special->Grid().Cell(row, 1).text);
+        return texts;
+    };
+    for (const char* system : {"53-line", "53"}) {
+        SCOPED_TRACE(system);
+        Quit();
+        ResetState();
+        Connect(system);
+        Open<CSpecialIDU>(Tool::SpecialIdu);
+        Advance(10'000);
+        const Texts before = shown();
+        EXPECT_TRUE(before.size() == 9 && before[1] == "Address 10");
+        View().RefreshModel();
+        EXPECT_FALSE(shown().empty());
+        AwaitFirstData();
+        Advance(10'000);
+        EXPECT_EQ(shown(), before);
+    }
+}
+
 TEST_F(IndoorTools, HeatRecoveryLabelsAreNotThoseOfTheLastSystem)
 {
     PeerSystem system = System("52");

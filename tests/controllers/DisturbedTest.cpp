@@ -108,7 +108,6 @@ TEST_F(Disturbed, AUnitFallsSilentAndComesBack)
         EXPECT_TRUE(Until(25'000, [this] { return LinkStatus() == kLinkAlive; }));
         Advance(10'000);
         EXPECT_EQ(LinkStatus(), kLinkAlive);
-        EXPECT_EQ(view.Count(kViewFirstData), 1);
         TearDown();
         SetUp();
     }

@@ -216,7 +216,6 @@ TEST_P(EverySystem, SurvivesABadLine)
     EXPECT_TRUE(Until(40'000, [] { return g_LinkDown == 1; }));
     EXPECT_EQ(LinkStatus(), kNoAnswer);
     EXPECT_TRUE(GoesOn(40'000));
-    EXPECT_EQ(view.Count(kViewFirstData), 1);
     EXPECT_EQ(boxes, std::vector<std::string>());
 }
 

@@ -61,7 +61,6 @@ TEST_P(Polling, FillsAllTables)
     peer->m_requests.clear();
     const int cycles = link ? 20 : 0;
     Advance(30'000);
-    EXPECT_EQ(view.Count(kViewFirstData), 1);
     EXPECT_EQ(status.notices.size(), 0u);
     EXPECT_GE(CountRequests("02 08 0C 00 55"), cycles);
     EXPECT_EQ(boxes, std::vector<std::string>());
