@@ -250,6 +250,22 @@ TEST_F(IduWindows, InWinterAllOnHeats)
     EXPECT_EQ(modeOfAllOn(), 2) << "he has chosen it";
 }
 
+TEST_F(IduWindows, AfterAPauseTheFirstRoomDoesNotChooseTheModeOfAllOn)
+{
+    Connect(Type::Kesto5_HR, {1, 3, 1});
+    g_IduStatus[1] = g_IduStatus[3] = {.nFan = 1, .runMode = Heat};
+    g_IduStatus[2] = {.nFan = 1, .runMode = Cool};
+    CNewIDUControl window;
+    Open(window);
+    BeginGap();
+    for (const int unit : {1, 3, 2}) {
+        NoteReport(IduId(unit));
+        Advance(1000);
+        Click(window, {W::kAllOn});
+        EXPECT_EQ(Frame(window, W::kRowMode), 1) << "it cooled before, and " << unit << " has reported";
+    }
+}
+
 TEST_F(IduWindows, WhatIsChosenIsMarkedUntilItIsSentAndNamedWhenItNeverWas)
 {
     Connect(Type::Aeris5, {1, 20, 0});

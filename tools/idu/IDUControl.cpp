@@ -251,17 +251,17 @@ void CIduWindow::SetAll(IduMode mode)
 }
 
 // The mode of "all on": as the outdoor unit runs; where it does not, or that says nothing, as the engineer has chosen;
-// until he does, as the rooms run.
+// until he does, as the rooms run. Where each may run as it likes, all must have reported.
 void CIduWindow::MarkMode()
 {
-    const auto any = [](IduMode mode) {
-        return (Entered() & IdusThat([=](int n) { return SettingOfIdu(n).mode == mode; })).any();
-    };
+    const auto any = [](auto is) { return (Entered() & IdusThat(is)).any(); };
     const int outdoor = OutdoorMode();
-    const bool cools = any(Cool), heats = any(Heat);
-    if ((outdoor == kOduCools || outdoor == kOduHeats) && !ChoosesFreely(m_form) && CurrentModel().ShowsOutdoorValues())
+    const bool free = ChoosesFreely(m_form);
+    const bool cools = any([](int n) { return SettingOfIdu(n).mode == Cool; });
+    const bool heats = any([](int n) { return SettingOfIdu(n).mode == Heat; });
+    if ((outdoor == kOduCools || outdoor == kOduHeats) && !free && CurrentModel().ShowsOutdoorValues())
         MarkHeating(outdoor == kOduHeats);
-    else if (!m_choseMode && cools != heats)
+    else if (!m_choseMode && cools != heats && !(free && any([](int n) { return !IsIduHeard(n) && IsIduAwaited(n); })))
         MarkHeating(heats);
 }
 
