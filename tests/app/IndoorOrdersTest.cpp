@@ -311,6 +311,35 @@ TEST_F(IndoorOrders, ADeadUnitBarsNoOtherAndIsNotStarted)
     }
 }
 
+// They run on in the morning, when their breaker is on again.
+TEST_F(IndoorOrders, RoomsWithoutPowerThatMissAStopAreNamed)
+{
+    const Texts named = {GetText("TXT_IDU_CTR_STOP_MISSED") + "\nIDU 17-20"};
+    for (const Site& site : {Site{"53-large", 64}, {"23", 24}, {"53-line", 24}}) {
+        SCOPED_TRACE(site.name);
+        Connect(site, Running);
+        const auto allOff = [this](int seconds) {
+            std::ranges::fill(ordered, kOff);
+            Click(*window, {Idu::kAllOff, Idu::kStop});
+            Advance(seconds * 1000);
+            return std::exchange(boxes, {});
+        };
+        EXPECT_EQ(allOff(100), Texts());
+        silent = {17, 18, 19, 20};
+        Advance(400'000);
+        EXPECT_EQ(allOff(1), named);
+
+        View().RefreshModel(); // the others have still to report, too
+        Advance(30'000);
+        OpenWindow();
+        boxes.clear();
+        EXPECT_EQ(allOff(1), Texts());
+        Advance(400'000);
+        EXPECT_EQ(boxes, named);
+        silent.clear();
+    }
+}
+
 TEST_F(IndoorOrders, ANeighbourThatHasNotBeenHeardForAWhileRunsOn)
 {
     const struct {

@@ -209,6 +209,7 @@ void CIduWindow::OnShow(bool shown)
     const Units notSent = shown ? Units() : WithOpenWish();
     m_nPage = 0;
     m_choseMode = false;
+    m_unheard = {};
     for (Wish& wish : m_wishes) // the rows begin with what the units do
         wish = {wish.selected};
     CCommandDialog::OnShow(shown);
@@ -221,6 +222,7 @@ void CIduWindow::FollowUnits()
     RefreshOffers();
     MarkMode();
     RefreshPage();
+    TellMissedStops();
 }
 
 // ---- The wishes
@@ -485,6 +487,18 @@ void CIduWindow::Stop()
         }
     }
     HandOver(addressed);
+    m_unheard = addressed;
+}
+
+// A room without power misses its STOP, and runs on in the morning with its breaker. One that has still to report may
+// have power.
+void CIduWindow::TellMissedStops()
+{
+    m_unheard &= IdusThat([](int n) { return !IsIduHeard(n); });
+    const Units missed = Silent(m_unheard);
+    m_unheard &= ~missed;
+    if (missed.any())
+        MessageBoxF("%s\n%s", GetText("TXT_IDU_CTR_STOP_MISSED").c_str(), NameIdus(missed).c_str());
 }
 
 void CIduWindow::HandOver(Units addressed)

@@ -66,6 +66,7 @@ private:
     bool MaySend(Units addressed, Units mustBeKnown) const;
     void Start();
     void Stop();
+    void TellMissedStops();
     void HandOver(Units addressed);
 
     void RefreshPage();
@@ -78,6 +79,7 @@ private:
     std::array<Wish, kUnits> m_wishes;
     int m_nPage = 0;
     bool m_choseMode = false; // that of "all on"
+    Units m_unheard;          // since they were told to stop
 };
 
 // 13- and 14-byte families.
