@@ -346,9 +346,9 @@ void IndoorUnitsGround(Canvas& canvas, const PictureFace& face)
         Panel(canvas, group);
         HeadBand(canvas, {group.left, group.top, group.right, 413});
     }
-    Panel(canvas, {10, 504, 666, 550});
-    canvas.Fill({338, 512, 339, 542}, kLine);
-    Panel(canvas, {10, 558, 666, 618});
+    Panel(canvas, {10, 504, 666, 544});
+    canvas.Fill({338, 510, 339, 538}, kLine);
+    Panel(canvas, {10, 551, 666, 619});
 }
 
 void BranchSetGround(Canvas& canvas, const PictureFace& face)

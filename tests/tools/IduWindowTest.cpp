@@ -74,7 +74,7 @@ TEST_F(IduWindows, OthersOfAGroupOfTenAreNamedAndNotAddressed)
     Open(window);
     Click(window, {W::kRowBox + 3, W::kModeHeat, W::kRowBox + 3}); // a wish that was taken back
     Click(window, {W::kRowBox + 0, W::kModeCool, W::kFanLow});
-    EXPECT_EQ(Text(window, W::kReceivers), "Start sends to IDU 1");
+    EXPECT_EQ(Text(window, W::kReceivers), "Start and Stop send to IDU 1");
     EXPECT_TRUE(Text(window, W::kWarning).ends_with("IDU 2-9"));
     Portray(window, "idu-older");
     Click(window, {W::kStart});
@@ -113,15 +113,24 @@ TEST_F(IduWindows, StopAfterAllOffReachesEveryPage)
     EXPECT_EQ(Command(40)[0], 0) << "its tick was taken away";
 }
 
-TEST_F(IduWindows, SelectAllTicksThePageThatIsShown)
+TEST_F(IduWindows, ItTellsWhomStartAndStopReachOnWhichPage)
 {
     Connect(Type::Aeris5, {1, 40, 0});
     CNewIDUControl window;
     Open(window);
-    Click(window, {W::kSelectPage, W::kPageOn, W::kRowBox + 3, W::kSelectPage});
-    EXPECT_EQ(Text(window, W::kReceivers), "Start sends to IDU 1-32");
-    Click(window, {W::kSelectPage});
-    EXPECT_EQ(Text(window, W::kReceivers), "Start sends to IDU 1-16");
+    const auto told = [&] {
+        const bool others = window.Child(W::kOtherPages)->IsShown();
+        return Text(window, W::kReceivers) + (others ? " | " + Text(window, W::kOtherPages) : "");
+    };
+    EXPECT_EQ(told(), GetText("TXT_IDU_CTR_CHOOSE"));
+    Click(window, {W::kSelectPage, W::kModeCool});
+    EXPECT_EQ(told(), "Start and Stop send to IDU 1-16");
+    Click(window, {W::kPageOn});
+    EXPECT_EQ(told(), GetText("TXT_IDU_CTR_NONE_HERE") + " | Only Start sends to other pages: IDU 1-16");
+    Click(window, {W::kRowBox + 3, W::kSelectPage}); // the rest of them
+    EXPECT_EQ(told(), "Start and Stop send to IDU 17-32 | Only Start sends to other pages: IDU 1-16");
+    Click(window, {W::kSelectPage, W::kAllOff});
+    EXPECT_EQ(told(), "Start and Stop send to IDU 1-40");
 }
 
 TEST_F(IduWindows, NothingIsHandedOverBlindlyOrForNobody)
@@ -434,6 +443,34 @@ TEST_F(IduWindows, EveryModelTakesSinglePulsesInItsOwnUnit)
             SetModelType(type);
             EXPECT_EQ(CIDULEVControl::ScaleOf(EevKind::Pulse).divisor, c->divisor) << type;
         }
+}
+
+// Frames for groups of ten, and some rooms have no power.
+TEST_F(IduWindows, TheLongestListsOfReceiversAreRead)
+{
+    Connect(Type::AerisIV, {1, 64, 0});
+    CIDUControl window;
+    Open(window);
+    for (const int unit : {23, 24, 26, 27, 29, 30, 35, 38, 41, 44})
+        g_IduStatus[unit].runMode = Unknown;
+    for (int second = 0; second < 100; ++second) {
+        Advance(1000);
+        CountHearing();
+        NoteRound();
+    }
+    const auto tick = [&](std::initializer_list<int> units) {
+        for (const int unit : units)
+            Click(window, {W::kRowBox + (unit - 1) % W::kRows});
+    };
+    tick({7, 8, 10, 11, 13, 14, 16});
+    Click(window, {W::kPageOn});
+    tick({17, 19, 20, 22});
+    Click(window, {W::kPageOn});
+    tick({33, 34, 36, 37, 39, 40, 42, 43, 45, 46});
+    Portray(window, "idu-receivers");
+    EXPECT_TRUE(Text(window, W::kReceivers).ends_with("IDU 33-34, 36-37, 39-40, 42-43, 45-46"));
+    EXPECT_TRUE(Text(window, W::kOtherPages).ends_with("IDU 7-8, 10-11, 13-14, 16-17, 19-20, 22"));
+    EXPECT_TRUE(Text(window, W::kWarning).ends_with("IDU 23-24, 26-27, 29-30, 35, 38, 41, 44"));
 }
 
 TEST_F(IduWindows, Pictures)

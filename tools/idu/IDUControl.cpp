@@ -52,6 +52,11 @@ constexpr ZtLook kReceiversLook{.font = {Face::Sans, 9, 700}, .text = Look::kTex
 constexpr Colour kNotSentGround = 0xFFD34D;
 constexpr ZtLook kNotSentLook{
     .font = {Face::Sans, 9, 700}, .text = Look::kText, .ground = kNotSentGround, .align = kAlignCentre | kAlignMiddle};
+constexpr ZtLook kOtherPagesLook{.font = {Face::Sans, 9, 700},
+                                 .text = Look::kText,
+                                 .ground = kNotSentGround,
+                                 .insets = {9, 0, 0, 0},
+                                 .align = kAlignMiddle};
 constexpr ZtLook kWarningLook{.font = {Face::Sans, 8, 400}, .text = Look::kAlert, .align = kAlignLines};
 
 constexpr int kRunGroup = 2, kModeGroup = 1;
@@ -67,19 +72,20 @@ constexpr ZtRow kControls[] = {
     {ZtKind::Label,  W::kTemperature, Rect::At(502, 424, 120, 58), &kTemperatureLook},
     {ZtKind::Button, W::kWarmer,      Rect::At(625, 430, 0, 0),    &kWarmerLook},
     {ZtKind::Button, W::kCooler,      Rect::At(625, 454, 0, 0),    &kCoolerLook},
-    {ZtKind::Label,  0,               Rect::At(39, 517, 100, 20),  &ToolLook::kValue,   "TXT_ALL_OPERAION"},
-    {ZtKind::Check,  W::kAllOn,       Rect::At(154, 519, 0, 0),    &ToolLook::kRadio,   "TXT_BTN_ALL_ON", kRunGroup},
-    {ZtKind::Check,  W::kAllOff,      Rect::At(243, 519, 0, 0),    &ToolLook::kRadio,   "TXT_BTN_ALL_OFF", kRunGroup},
-    {ZtKind::Label,  0,               Rect::At(350, 517, 100, 20), &ToolLook::kValue,   "TXT_ALL_MODE"},
-    {ZtKind::Check,  W::kAllCool,     Rect::At(465, 519, 0, 0),    &ToolLook::kRadio,   "TXT_BTN_ALL_COOLING", kModeGroup},
-    {ZtKind::Check,  W::kAllHeat,     Rect::At(554, 519, 0, 0),    &ToolLook::kRadio,   "TXT_BTN_ALL_HEATING", kModeGroup},
-    {ZtKind::Label,  W::kReceivers,   Rect::At(20, 560, 410, 17),  &kReceiversLook},
-    {ZtKind::Label,  W::kWarning,     Rect::At(20, 577, 410, 40),  &kWarningLook},
+    {ZtKind::Label,  0,               Rect::At(39, 514, 100, 20),  &ToolLook::kValue,   "TXT_ALL_OPERAION"},
+    {ZtKind::Check,  W::kAllOn,       Rect::At(154, 516, 0, 0),    &ToolLook::kRadio,   "TXT_BTN_ALL_ON", kRunGroup},
+    {ZtKind::Check,  W::kAllOff,      Rect::At(243, 516, 0, 0),    &ToolLook::kRadio,   "TXT_BTN_ALL_OFF", kRunGroup},
+    {ZtKind::Label,  0,               Rect::At(350, 514, 100, 20), &ToolLook::kValue,   "TXT_ALL_MODE"},
+    {ZtKind::Check,  W::kAllCool,     Rect::At(465, 516, 0, 0),    &ToolLook::kRadio,   "TXT_BTN_ALL_COOLING", kModeGroup},
+    {ZtKind::Check,  W::kAllHeat,     Rect::At(554, 516, 0, 0),    &ToolLook::kRadio,   "TXT_BTN_ALL_HEATING", kModeGroup},
+    {ZtKind::Label,  W::kReceivers,   Rect::At(20, 555, 410, 17),  &kReceiversLook},
+    {ZtKind::Label,  W::kOtherPages,  Rect::At(11, 573, 415, 17),  &kOtherPagesLook},
+    {ZtKind::Label,  W::kWarning,     Rect::At(20, 573, 410, 26),  &kWarningLook},
     {ZtKind::Label,  W::kNotSent,     Rect::At(170, 42, 340, 22),  &kNotSentLook,       "TXT_IDU_CTR_NOT_SENT"},
-    {ZtKind::Label,  0,               Rect::At(430, 578, 46, 20),  &ToolLook::kValue,   "TXT_BTN_START"},
-    {ZtKind::Button, W::kStart,       Rect::At(478, 568, 0, 0),    &ToolLook::kStart},
-    {ZtKind::Label,  0,               Rect::At(549, 578, 46, 20),  &ToolLook::kValue,   "TXT_BTN_STOP"},
-    {ZtKind::Button, W::kStop,        Rect::At(597, 568, 0, 0),    &kStopLook},
+    {ZtKind::Label,  0,               Rect::At(430, 575, 46, 20),  &ToolLook::kValue,   "TXT_BTN_START"},
+    {ZtKind::Button, W::kStart,       Rect::At(478, 565, 0, 0),    &ToolLook::kStart},
+    {ZtKind::Label,  0,               Rect::At(549, 575, 46, 20),  &ToolLook::kValue,   "TXT_BTN_STOP"},
+    {ZtKind::Button, W::kStop,        Rect::At(597, 565, 0, 0),    &kStopLook},
 };
 
 constexpr struct {
@@ -383,9 +389,17 @@ void CIduWindow::DropCommands()
     g_Parser.DropIduCommands();
 }
 
-CIduWindow::Units CIduWindow::Selected()
+CIduWindow::Units CIduWindow::Selected() const
 {
     return Entered() & IdusThat([this](int n) { return m_wishes[n - 1].selected; });
+}
+
+// The ticked rows of this page. Of the others only the ticked units that he has told to stop, as after "all off": every
+// other wish waits for START. Also those that say that they are off: they may have been started since.
+CIduWindow::Units CIduWindow::SelectedForStop() const
+{
+    return Selected() &
+           IdusThat([this](int n) { return (n - 1) / kRows == m_nPage || m_wishes[n - 1].mode == IduMode::Stop; });
 }
 
 // The places that the frames for these units command.
@@ -464,14 +478,10 @@ void CIduWindow::Start()
         MessageBoxF("%s\n%s", GetText("TXT_IDU_CTR_NO_MODE").c_str(), NameIdus(modeless).c_str());
 }
 
-// The ticked rows of this page. Of the others only the ticked units that he has told to stop, as after "all off": every
-// other wish waits for START. Also those that say that they are off: they may have been started since. A START that
-// still waits for these units is taken back at once, also when STOP itself cannot go out.
+// A START that still waits for these units is taken back at once, also when STOP itself cannot go out.
 void CIduWindow::Stop()
 {
-    const Units addressed = Selected() & IdusThat([this](int n) {
-                                return (n - 1) / kRows == m_nPage || m_wishes[n - 1].mode == IduMode::Stop;
-                            });
+    const Units addressed = SelectedForStop();
     const Units takenBack =
         Unsent() & addressed & IdusThat([](int n) { return g_IDUCommand[n - 1].runMode != IduMode::Stop; });
     g_Parser.DropIduCommands(takenBack);
@@ -579,12 +589,18 @@ void CIduWindow::RefreshRow(int row)
     m_sheet.Label(kRowFan + row).SetBkIndex(blows ? 3 * (setting.fan - 1) + m_form.fanColour[mode] : 0);
 }
 
-// Units that are ticked on other pages get their commands too.
+// START also sends to units that are ticked on other pages.
 void CIduWindow::RefreshReceivers()
 {
-    const Units selected = Selected(), all = Bystanders(selected), silent = Silent(all), others = all & ~silent;
+    const Units selected = Selected(), byBoth = SelectedForStop(), onlyByStart = selected & ~byBoth;
     m_sheet.Label(kReceivers)
-        .SetText(selected.any() ? GetText("TXT_IDU_CTR_GOES_TO") + NameIdus(selected) : GetText("TXT_IDU_CTR_CHOOSE"));
+        .SetText(byBoth.any() ? GetText("TXT_IDU_CTR_GOES_TO") + NameIdus(byBoth)
+                              : GetText(selected.any() ? "TXT_IDU_CTR_NONE_HERE" : "TXT_IDU_CTR_CHOOSE"));
+    m_sheet.Label(kOtherPages).SetText(GetText("TXT_IDU_CTR_OTHER_PAGES") + NameIdus(onlyByStart));
+    m_sheet.Any(kOtherPages)->Show(onlyByStart.any());
+    m_sheet.Any(kWarning)->Move({20, onlyByStart.any() ? 591 : 573});
+
+    const Units all = Bystanders(selected), silent = Silent(all), others = all & ~silent;
     std::string warning = others.any() ? GetText("TXT_IDU_CTR_GROUP") + NameIdus(others) : "";
     if (const Units blind = silent | (Reached(selected) & BeyondEntered(IduPresence::Unknown) & ~all); blind.any())
         warning += (others.any() ? "\n" : "") + GetText("TXT_IDU_CTR_BLIND") + NameIdus(blind);

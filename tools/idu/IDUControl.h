@@ -22,7 +22,7 @@ public:
         kModeStop, kModeCool, kModeHeat, kModeFan, kFanLow, kFanMiddle, kFanHigh,
         kAllOn, kAllOff, kAllCool, kAllHeat,
         kStop = 1517, kWarmer, kCooler, kStart,
-        kPageTitle = 1, kTemperature, kReceivers, kWarning, kNotSent,
+        kPageTitle = 1, kTemperature, kReceivers, kOtherPages, kWarning, kNotSent,
         // of the first row; the others follow
         kRowBox = 1521, kRowIcon = 100, kRowRoom = 120, kRowSet = 140, kRowMode = 160, kRowFan = 180, kRowWish = 200,
     };
@@ -59,7 +59,8 @@ private:
     IduSetting SettingOf(int index) const;
     Units WithOpenWish() const;
     int TemperatureOf(int index) const;
-    Units Selected();
+    Units Selected() const;
+    Units SelectedForStop() const;
     Units Reached(Units addressed) const;
     Units Bystanders(Units addressed) const;
     Units Silent(Units others) const;
