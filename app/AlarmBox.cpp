@@ -26,6 +26,17 @@ void CAlarmBox::Tell(Window& owner, std::string text)
     m_list.LogPrintf("%s\n", text.c_str());
 }
 
+void CAlarmBox::Withdraw(const std::string& text)
+{
+    std::string rest = m_list.GetText();
+    const std::size_t at = rest.find(text);
+    if (at == rest.npos)
+        return;
+    m_list.SetText(rest.erase(at, text.size() + 1));
+    if (rest.empty())
+        Show(false);
+}
+
 void CAlarmBox::OnCreate()
 {
     SetGround(Size{360, 272}, GetText(m_title), {.minimise = 0});

@@ -12,6 +12,7 @@ public:
 
     CAlarmBox(const char* title, const char* hint, bool alert) : m_title(title), m_hint(hint), m_alert(alert) {}
     void Tell(Window& owner, std::string text);
+    void Withdraw(const std::string& text); // it holds no more
 
 protected:
     void OnCreate() override;

@@ -101,9 +101,10 @@ constexpr struct {
     int errors; // shown from this number on
     const char* text;
 } kLinkErrors[] = {
-    {kBadLineFrame, 10, "TXT_INFO_CS_ERR"},  {kBadReply, 15, "TXT_INFO_PAGE_ERR"},
-    {kBadChecksum, 10, "TXT_INFO_DATA_ERR"}, {kSuspended, 15, "TXT_INFO_COMM_WAIT"},
-    {kNoAnswer, 15, "TXT_INFO_COMM_ERR"}, // and any other code
+    {kBadLineFrame, 10, "TXT_INFO_CS_ERR"},     {kBadReply, 15, "TXT_INFO_PAGE_ERR"},
+    {kBadChecksum, 10, "TXT_INFO_DATA_ERR"},    {kSuspended, 15, "TXT_INFO_COMM_WAIT"},
+    {kNoPort, 1, "TXT_INFO_NO_PORT"},           {kPortInUse, 1, "TXT_INFO_PORT_IN_USE"},
+    {kPortRefused, 1, "TXT_INFO_PORT_REFUSED"}, {kNoAnswer, 15, "TXT_INFO_COMM_ERR"}, // and any other code
 };
 
 constexpr struct {
@@ -220,6 +221,8 @@ void CStateInfo::ShowLink(int code)
         line.SetText(GetText(row->text));
     else if (code == kNoAnswer)
         line.SetText(GetText("TXT_INFO_COMM_WAIT")); // not yet an error, but no longer connected
+    if (row->errors == 1)
+        m_nCommErrors = 0; // with a port the unit gets its time to answer
 }
 
 // Each line that is switched off makes room for those below it.

@@ -426,6 +426,7 @@ Param CVAROView::OnViewCommand(int command, Param value)
             m_tools.TellLeftForced();
         break;
     case kViewLinkBack:
+        m_notes.Withdraw(GetText("TXT_NEVER_ANSWERED"));
         m_tools.ForgetReads();
         break;
     case kViewEndRecording:

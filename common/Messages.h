@@ -22,6 +22,9 @@ enum LinkStatus : int {
     kBadReply = 0x8002,     // Modbus reply, page out of order
     kBadChecksum = 0x8003,
     kSuspended = 0x8004, // a rebuild or a playback runs
+    kNoPort = 0x8005,
+    kPortInUse = 0x8006,   // by another program
+    kPortRefused = 0x8007, // the user has no right to it
     kNoAnswer = 0x8FFF,
 };
 enum StatusLine : int { kRecordingLine = 1, kPlaybackLine, kFaultLine, kControlLine, kStoppedLine };

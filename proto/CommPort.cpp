@@ -8,6 +8,7 @@
 
 #include <algorithm>
 #include <array>
+#include <utility>
 
 void TellMonitor(Passed way, std::span<const std::uint8_t> frame)
 {
@@ -57,6 +58,7 @@ bool CCommPort::Open(Receiver* owner, const std::string& port, int baud, bool qu
         return false;
     }
     m_lost = false;
+    m_told.clear();
     if (!m_line.write) {
         Pause(10);
         m_watch = std::jthread([this](std::stop_token stop) { Watch(stop, m_owner); });
@@ -64,12 +66,20 @@ bool CCommPort::Open(Receiver* owner, const std::string& port, int baud, bool qu
     return true;
 }
 
-void CCommPort::TellNotOpen() const
+void CCommPort::TellNotOpen()
 {
-    const auto& [words, noRight] = m_port.LastRefusal();
-    const std::string advice = GetText(noRight ? "TXT_PORT_NO_RIGHT" : "TXT_ERROR_SETUP_PORT");
-    MessageBoxF("Fail Port Open (%s)%s%s\n%s", m_name.c_str(), words.empty() ? "" : "\n", words.c_str(),
-                advice.c_str());
+    const auto& [words, noRight, inUse] = m_port.LastRefusal();
+    const char* const advice = noRight ? "TXT_PORT_NO_RIGHT" : inUse ? "TXT_PORT_IN_USE" : "TXT_ERROR_SETUP_PORT";
+    const std::string text = Format("Fail Port Open (%s)%s%s\n%s", m_name.c_str(), words.empty() ? "" : "\n",
+                                    words.c_str(), GetText(advice).c_str());
+    if (std::exchange(m_told, text) != text)
+        MessageBoxF("%s", text.c_str());
+}
+
+LinkStatus CCommPort::WhySilent() const
+{
+    const SerialPort::Refusal& refusal = m_port.LastRefusal();
+    return m_open && !m_lost ? kNoAnswer : refusal.inUse ? kPortInUse : refusal.noRight ? kPortRefused : kNoPort;
 }
 
 void CCommPort::Close()

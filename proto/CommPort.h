@@ -1,5 +1,6 @@
 #pragma once
 
+#include "common/Messages.h"
 #include "platform/core/Receiver.h"
 #include "platform/core/SerialPort.h"
 #include "proto/RxBuffer.h"
@@ -29,7 +30,9 @@ public:
     bool Open(Receiver* owner, const std::string& port, int baud, bool quiet, int tries = 10);
     void Close();
     bool IsOpen() const { return m_open; }
-    void TellNotOpen() const;                          // what the system has said, and what the engineer can do
+    // What the system has said, and what the engineer can do: once, until it has been opened.
+    void TellNotOpen();
+    LinkStatus WhySilent() const;                      // nothing has come: kNoAnswer, or what is wrong with the port
     const std::string& Name() const { return m_name; } // of the port opened last
     // The adapter was pulled out; the port must be closed and opened again. True until that has succeeded.
     bool IsLost() const { return m_lost; }
@@ -63,6 +66,7 @@ private:
     ReceiverRef m_owner;
     Line m_line;
     std::string m_name;
+    std::string m_told; // of a port that cannot be opened
     int m_baud = 0;
     bool m_open = false;
     std::atomic<bool> m_lost = false;

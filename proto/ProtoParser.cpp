@@ -334,7 +334,7 @@ void CProtoParser::OnLost()
     NoteBreak();
     m_CommPort.Close();
     m_probe.Stop();
-    PostToStatus(0, kNoAnswer);
+    PostToStatus(0, m_CommPort.WhySilent());
     g_LinkAlive = 0;
     OnLinkDown();
     if (m_pController)
@@ -351,6 +351,7 @@ void CProtoParser::FindAgain()
         return;
     SendAdapterBaud(g_Setup.nBaudRate);
     OpenPort(true, 5, 200);
+    PostToStatus(0, m_CommPort.WhySilent());
     SetTimer(kWatchTimer, 1000);
     SetTimer(kControlTimer, kControlPeriod);
 }
@@ -425,9 +426,11 @@ void CProtoParser::OnSilence()
     if (IsIduLink9600() || WatchdogAsks())
         m_CommPort.Ring().Clear();
     if (!g_BlackBoxMode) {
-        PostToStatus(0, kNoAnswer);
+        PostToStatus(0, m_CommPort.WhySilent());
         g_LinkAlive = 0;
     }
+    if (m_nConfirmed && !m_CommPort.IsOpen())
+        m_nConfirmed = NowMs(); // the unit has had no chance to answer
     if (m_nConfirmed && NowMs() - *m_nConfirmed > kFirstAnswer) {
         m_nConfirmed.reset();
         TellNote(GetText("TXT_NEVER_ANSWERED"));

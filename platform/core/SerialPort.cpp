@@ -110,7 +110,7 @@ bool SerialPort::Open(const std::string& name, int baud)
     const int handle = open(path.c_str(), O_RDWR | O_NOCTTY | O_NONBLOCK | O_CLOEXEC);
     if (handle < 0) {
         const int error = errno;
-        m_refusal = {std::strerror(error), error == EACCES};
+        m_refusal = {std::strerror(error), error == EACCES, error == EBUSY};
         return false;
     }
     int wake[2];
@@ -118,7 +118,7 @@ bool SerialPort::Open(const std::string& name, int baud)
     if (!isatty(handle) || flock(handle, LOCK_EX | LOCK_NB) != 0 || !SetUpLine(handle, speed->code) ||
         pipe2(wake, O_NONBLOCK | O_CLOEXEC) != 0) {
         if (errno == EWOULDBLOCK) // of the lock
-            m_refusal = {std::strerror(EBUSY)};
+            m_refusal = {std::strerror(EBUSY), false, true};
         close(handle);
         return false;
     }

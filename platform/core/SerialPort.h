@@ -23,7 +23,7 @@ public:
     void Close();
     struct Refusal {
         std::string words; // of the system
-        bool noRight = false;
+        bool noRight = false, inUse = false;
     };
     const Refusal& LastRefusal() const { return m_refusal; } // of the last Open; empty when the system gave none
     bool IsOpen() const { return m_handle >= 0; }

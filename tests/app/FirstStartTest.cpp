@@ -1,3 +1,4 @@
+#include "app/AlarmBox.h"
 #include "app/ModelSelect.h"
 #include "proto/LinkState.h"
 #include "tests/app/MainWindow.h"
@@ -5,6 +6,7 @@
 
 #include <deque>
 
+#include <fcntl.h>
 #include <sys/stat.h>
 #include <unistd.h>
 
@@ -128,7 +130,49 @@ TEST_F(FirstStart, MonitoringBeginsFromTheMenuAfterTheManualMode)
     EXPECT_TRUE(Monitors({4, 64, 0}));
 }
 
-TEST_F(FirstStart, APortWithoutTheRightNamesTheGroup)
+// Neither the power of the unit nor its model is to blame, and the first box has told it.
+TEST_F(FirstStart, AMissingPortIsNamedUntilThereIsOne)
+{
+    line->m_plugged = false;
+    steps = {[](Window& dialog) {
+        Fill(dialog, "Aeris 5");
+        Ok(dialog);
+    }};
+    Run(kMonitoring);
+    const auto says = [this](const char* key) {
+        const Window& status = *varo.View().Children()[1];
+        return dynamic_cast<CZtStatic&>(*status.Child(CStateInfo::kLines)).GetText() == GetText(key);
+    };
+    const auto notes = [this] {
+        for (Window* const window : Probe::PopUps(varo.View()))
+            if (auto* const box = dynamic_cast<CAlarmBox*>(window); box && box->IsShown())
+                return dynamic_cast<CZtLogEdit&>(*box->Child(CAlarmBox::kList)).GetText();
+        return std::string();
+    };
+    for (int second = 0; second < 90; ++second) {
+        Advance(1000);
+        EXPECT_TRUE(says("TXT_INFO_NO_PORT")) << second;
+    }
+    EXPECT_EQ(boxes.size(), 1u);
+    EXPECT_EQ(notes(), "");
+
+    unit->Disturb({.kind = PeerFault::kSilence, .ms = 50'000});
+    line->m_plugged = true;
+    Advance(10'000);
+    EXPECT_TRUE(says("TXT_INFO_COMM_WAIT"));
+    EXPECT_EQ(notes(), "");
+    Advance(30'000);
+    EXPECT_TRUE(says("TXT_INFO_COMM_ERR"));
+    EXPECT_EQ(notes(), GetText("TXT_NEVER_ANSWERED") + "\n");
+    Advance(15'000);
+    EXPECT_TRUE(says("TXT_INFO_COMM_OK"));
+    EXPECT_EQ(notes(), "") << "the unit has answered";
+    line->Unplug();
+    Advance(1000);
+    EXPECT_TRUE(says("TXT_INFO_NO_PORT"));
+}
+
+TEST_F(FirstStart, APortThatIsRefusedTellsWhy)
 {
     line.reset();
     ReplaceWholeFile(home / "port", "");
@@ -139,11 +183,23 @@ TEST_F(FirstStart, APortWithoutTheRightNamesTheGroup)
     ASSERT_TRUE(user != 0 || seteuid(kNobody) == 0); // root may do anything
     EXPECT_FALSE(port.Open(nullptr, home / "port", 9600, false, 1));
     ASSERT_EQ(seteuid(user), 0);
+    EXPECT_EQ(port.WhySilent(), kPortRefused);
     EXPECT_FALSE(port.Open(nullptr, home / "none", 9600, false, 1));
+    EXPECT_EQ(port.WhySilent(), kNoPort);
+
+    const int far = posix_openpt(O_RDWR | O_NOCTTY);
+    ASSERT_TRUE(far >= 0 && grantpt(far) == 0 && unlockpt(far) == 0);
+    SerialPort other; // of another program
+    ASSERT_TRUE(other.Open(ptsname(far), 9600));
+    for (int n = 0; n < 2; ++n)
+        EXPECT_FALSE(port.Open(nullptr, ptsname(far), 9600, false, 1));
+    EXPECT_EQ(port.WhySilent(), kPortInUse);
+    close(far);
     Application::Pump();
-    ASSERT_EQ(boxes.size(), 2u);
+    ASSERT_EQ(boxes.size(), 3u);
     EXPECT_NE(boxes[0].find("\nPermission denied\nYour user needs to be in the group dialout"), std::string::npos);
     EXPECT_TRUE(boxes[1].ends_with("none)\nNo such file or directory\n" + GetText("TXT_ERROR_SETUP_PORT")));
+    EXPECT_TRUE(boxes[2].ends_with(")\nDevice or resource busy\n" + GetText("TXT_PORT_IN_USE")));
 }
 
 TEST_F(FirstStart, EverySimulatedSystemThatIsOfferedCanBeChosen)

@@ -147,9 +147,10 @@ TEST_F(StatusPanel, ShowsTheModel)
 
 TEST_F(StatusPanel, EveryTextFits)
 {
-    for (const char* key : {"TXT_INFO_COMM_OK", "TXT_INFO_COMM_WAIT", "TXT_INFO_COMM_ERR", "TXT_INFO_COMM_STOP",
-                            "TXT_INFO_CS_ERR", "TXT_INFO_PAGE_ERR", "TXT_INFO_DATA_ERR", "TXT_INFO_DATA_SAVE",
-                            "TXT_INFO_DATA_LOAD", "TXT_INFO_DATA_FDD", "TXT_INFO_DATA_CONTROL"})
+    for (const char* key :
+         {"TXT_INFO_COMM_OK", "TXT_INFO_COMM_WAIT", "TXT_INFO_COMM_ERR", "TXT_INFO_COMM_STOP", "TXT_INFO_NO_PORT",
+          "TXT_INFO_PORT_IN_USE", "TXT_INFO_PORT_REFUSED", "TXT_INFO_CS_ERR", "TXT_INFO_PAGE_ERR", "TXT_INFO_DATA_ERR",
+          "TXT_INFO_DATA_SAVE", "TXT_INFO_DATA_LOAD", "TXT_INFO_DATA_FDD", "TXT_INFO_DATA_CONTROL"})
         EXPECT_LE(MeasureText(GetText(key), {Face::Sans, 11, 700}).width, 125) << key;
     for (const char* units : {"C , kgf/cm2\ngal/m,kBtu/h", "F , kPa\nm3/h,kW"})
         EXPECT_LE(MeasureText(units, {Face::Latin, 7, 400}).width, 56) << units;
