@@ -10,6 +10,7 @@
 #include "common/Messages.h"
 #include "common/TextTable.h"
 #include "monitor/AdditionalInfoDlg.h"
+#include "platform/core/Text.h"
 #include "proto/CommandState.h"
 #include "proto/ItemCollector.h"
 #include "proto/LinkState.h"
@@ -69,8 +70,8 @@ struct ToolRow {
     Tool tool;
     Maker maker;
     Life life = kOnDemand;
-    int group = 0, lastGroup = 0; // the items that it shows
-    bool control = false;         // commands the units
+    int group = 0, lastGroup = 0;  // the items that it shows
+    const char* control = nullptr; // of one that commands the units: its name in the menu
 };
 
 // clang-format off
@@ -82,14 +83,14 @@ constexpr ToolRow kTools[] = {
     {Tool::Info,           Of<CRXInfoDlg>()},
     {Tool::Abbreviations,  Of<CAbbreviationDlg>()},
     {Tool::CommCheck,      Of<CCommCheck>(), kHidden, 17, 17},
-    {Tool::IduControl,     Of<CIDUControl>(), kOnDemandOfModel, 3, 3, true},
-    {Tool::NewIduControl,  Of<CNewIDUControl>(), kOnDemandOfModel, 0, 0, true},
-    {Tool::GhpIduControl,  Of<CNewGHPIDUControl>(), kOnDemandOfModel, 0, 0, true},
-    {Tool::ValveControl,   Of<CIDULEVControl>(), kOnDemandOfModel, 0, 0, true},
-    {Tool::HruSet,         Of<CHRUSet>(), kOnDemandOfModel, 0, 0, true},
-    {Tool::HruSearch,      Of<CHRUSearch>(), kOnDemandOfModel, 0, 0, true},
-    {Tool::OduControl,     By(MakeOduControl), kOnDemandOfModel, 0, 0, true},
-    {Tool::HruControl,     By(MakeHruControl), kOnDemandOfModel, 0, 0, true},
+    {Tool::IduControl,     Of<CIDUControl>(), kOnDemandOfModel, 3, 3, "TXT_MENU4_0_IDUCTRL"},
+    {Tool::NewIduControl,  Of<CNewIDUControl>(), kOnDemandOfModel, 0, 0, "TXT_MENU4_0_IDUCTRL"},
+    {Tool::GhpIduControl,  Of<CNewGHPIDUControl>(), kOnDemandOfModel, 0, 0, "TXT_MENU4_0_IDUCTRL"},
+    {Tool::ValveControl,   Of<CIDULEVControl>(), kOnDemandOfModel, 0, 0, "TXT_MENU7_4_EEVCTRL"},
+    {Tool::HruSet,         Of<CHRUSet>(), kOnDemandOfModel, 0, 0, "TXT_MENU5_0_HRUMANUALSET"},
+    {Tool::HruSearch,      Of<CHRUSearch>(), kOnDemandOfModel, 0, 0, "TXT_MENU5_1_HRUAUTOSET"},
+    {Tool::OduControl,     By(MakeOduControl), kOnDemandOfModel, 0, 0, "TXT_MENU7_3_ODUCTRL"},
+    {Tool::HruControl,     By(MakeHruControl), kOnDemandOfModel, 0, 0, "TXT_MENU7_HRUCTRL"},
     {Tool::Emergency,      Of<CEmerControl>(), kOfModel, 6, 6},
     {Tool::CheckPoints,    Of<CRXCheckPoint>(), kOfModel},
     {Tool::SpecialIdu,     Of<CSpecialIDU>(), kOfModel, 5, 5},
@@ -102,10 +103,10 @@ constexpr ToolRow kTools[] = {
     {Tool::SensorCheck,    Of<CAutoCheck>(), kOnDemandOfModel},
     {Tool::OduInfo,        Of<DlgODUSerialNum>(), kOfModel, 12, 12},
     {Tool::IduInfo,        Of<IDUOpTimeDlg>(), kOfModel, 13, 13},
-    {Tool::AmountEntry,    Of<AutoITRDlg>(), kOfModel, 14, 14, true},
-    {Tool::AutoCheck,      Of<AutoCheckDlg>(), kOnDemandOfModel, 0, 0, true},
-    {Tool::AutoTuning,     Of<AutoTuning>(), kOfModel, 15, 15, true},
-    {Tool::FaultDiagnosis, Of<CFaultDiagnosis>(), kOfModel, 16, 16, true},
+    {Tool::AmountEntry,    Of<AutoITRDlg>(), kOfModel, 14, 14, "TXT_MENU6_3_AUTO_ITR"},
+    {Tool::AutoCheck,      Of<AutoCheckDlg>(), kOnDemandOfModel, 0, 0, "TXT_MENU7_5_AUTOCHK_CTL"},
+    {Tool::AutoTuning,     Of<AutoTuning>(), kOfModel, 15, 15, "TXT_MENU7_6_AUTOTUNING_CTL"},
+    {Tool::FaultDiagnosis, Of<CFaultDiagnosis>(), kOfModel, 16, 16, "TXT_MENU7_7_FAULT_DIAGNOSIS"},
     {Tool::ExportServer,   Of<ExternalCommLink>(), kHidden},
 };
 
@@ -218,16 +219,27 @@ void CToolWindows::HideControls()
     }
 }
 
-void CToolWindows::TellLeftForced() const
+CToolWindows::Commands CToolWindows::NameCommands() const
 {
+    Commands all;
     for (const ToolRow& row : kTools) {
-        if (!row.control || (!g_LinkDown && IsShown(row.tool)))
+        if (!row.control)
             continue;
         const auto& window = m_windows[std::size_t(row.tool)];
         const auto anew = window ? nullptr : row.maker.make();
-        if (const auto* const tool = dynamic_cast<const CToolDialog*>(window ? window.get() : anew.get()))
-            tool->TellLeftForced();
+        const auto* const tool = dynamic_cast<const CToolDialog*>(window ? window.get() : anew.get());
+        if (!tool)
+            continue;
+        const auto add = [&row](std::string& list, const std::string& what) {
+            for (const std::string_view line : Split(what, '\n'))
+                list += "\n    " + GetText(row.control) + (line.empty() ? "" : " – ") + std::string(line);
+        };
+        if (const auto what = tool->Sending())
+            add(tool->Forces() ? all.forced : all.unsent, *what);
+        if (const std::string what = tool->LeftForced(); !what.empty())
+            add(all.leftForced, what);
     }
+    return all;
 }
 
 void CToolWindows::Route(ITEM_MSG& item)

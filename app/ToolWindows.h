@@ -62,9 +62,12 @@ public:
     bool IsShown(Tool tool) const;
     // Indoor units, their valves, heat-recovery units and outdoor units: they hold values of one model.
     void HideControls();
-    // By all of them, also those that have gone with the pages. But with a link one that is shown tells it when it
-    // closes.
-    void TellLeftForced() const;
+    // What ends with them now, and what may stay forced on the machine: also by those that have gone with the pages. A
+    // line for each, with its name.
+    struct Commands {
+        std::string unsent, forced, leftForced;
+    };
+    Commands NameCommands() const;
     // The window that shows this group of items answers by their status. Nobody answers for a group without one.
     void Route(ITEM_MSG& item);
 

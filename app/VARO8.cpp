@@ -21,13 +21,18 @@
 
 namespace
 {
+void TellInBox(const std::string& text)
+{
+    ShowMessage(text);
+}
+
 // Everything that the windows need before the first of them is made. Settings that are missing have defaults.
 bool StartUp()
 {
     SetMessageTeller([](const std::string& text) { ShowMessageNow(text); });
     if (!LoadTextTable("Lang.ini"))
         return false;
-    SetMessageTeller([](const std::string& text) { ShowMessage(text); });
+    SetMessageTeller(TellInBox);
     InstallPictures();
     g_bRebuilding = 1; // until the main window has its pages
     LoadSettings();
@@ -58,23 +63,17 @@ bool CVARO8::InitInstance()
     return true;
 }
 
-// The control windows tell, as they are hidden, what did not go out and what stays forced.
 void CVARO8::OnClose()
 {
     if (std::exchange(m_closing, true))
         return;
-    std::string cutShort;
-    if (g_bRecording)
-        cutShort += GetText("TXT_CLOSE_WHILE_RECORDING") + '\n';
-    if (g_Parser.CommandsWait())
-        cutShort += GetText("TXT_CLOSE_WHILE_SENDING") + '\n';
-    const bool ends = cutShort.empty() || AskYesNo(cutShort + GetText("TXT_CLOSE_ANYWAY"));
-    if (ends && m_view.Updater().InstallAccepted()) {
+    if (m_view.MayClose() && m_view.Updater().InstallAccepted()) {
+        SetMessageTeller([](const std::string&) {}); // the question has named all that they would tell
+        CloseControlWindows();
+        SetMessageTeller(TellInBox);
         if (g_bRecording)
             m_view.ToggleRecording();
-        m_view.TellLeftForced();
-        CloseControlWindows();
-        AwaitMessages();
+        AwaitMessages(); // the disk may be full, say
         Application::Quit();
     }
     m_closing = false;

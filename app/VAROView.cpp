@@ -422,8 +422,10 @@ Param CVAROView::OnViewCommand(int command, Param value)
         SetTimer(kAutoRecordTimer, 2000);
         break;
     case kViewLinkLost:
-        if (!g_bPlayback) // else the link only rests
-            m_tools.TellLeftForced();
+        if (g_bPlayback) // the link only rests
+            break;
+        if (const std::string names = m_tools.NameCommands().leftForced; !names.empty() && names != m_namedForced)
+            MessageBoxF("%s%s", GetText("TXT_CTR_STAYS_FORCED_NO_LINK").c_str(), names.c_str());
         break;
     case kViewLinkBack:
         m_notes.Withdraw(GetText("TXT_NEVER_ANSWERED"));
@@ -440,6 +442,31 @@ Param CVAROView::OnViewCommand(int command, Param value)
         break;
     }
     return 1;
+}
+
+// What the question has named is told no more.
+bool CVAROView::MayClose()
+{
+    CToolWindows::Commands commands = m_tools.NameCommands();
+    if (g_EcuDtcClearRequest)
+        commands.unsent += "\n    " + GetText("TXT_MONTAB_ECU_DTC");
+    std::string files, text;
+    for (const auto& [runs, path] : {std::pair(g_bRecording, g_DataFilePath),
+                                     {g_BlackBoxMode, g_BlackBoxPath},
+                                     {g_ItrMode, g_ItrPath},
+                                     {g_ModelInfoPending, g_ModelInfoPath}})
+        if (runs)
+            files += "\n    " + FileNameOf(path);
+    for (const auto& [heading, names] : {std::pair("TXT_CLOSE_SAVING", files),
+                                         {"TXT_CLOSE_UNSENT", commands.unsent},
+                                         {"TXT_CLOSE_FORCED", commands.forced},
+                                         {"TXT_CLOSE_LEFT_FORCED", commands.leftForced}})
+        if (!names.empty())
+            text += GetText(heading) + names + "\n\n";
+    m_namedForced = commands.leftForced;
+    const bool may = text.empty() || AskYesNo(text + GetText("TXT_CLOSE_ANYWAY"));
+    m_namedForced.clear();
+    return may;
 }
 
 // ---- Menus and buttons

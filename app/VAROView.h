@@ -33,7 +33,7 @@ public:
     void OnMenuCommand(int menu, int item);
     void OpenTool(Tool tool) { m_tools.Toggle(tool, *this); }
     void CloseControlWindows() { m_tools.HideControls(); }
-    void TellLeftForced() const { m_tools.TellLeftForced(); }
+    bool MayClose(); // asks, once, when something would end with VARO or stay forced
     void ToggleRecording();
     void TogglePlayback();
     void CaptureMain();
@@ -130,4 +130,5 @@ private:
     std::optional<LiveCurves> m_live;
     DISPLAY_UNITS m_units;        // in which the pages show their values
     std::vector<UnitId> m_silent; // the pages show no values of theirs
+    std::string m_namedForced;    // by the question that stands open
 };

@@ -69,9 +69,8 @@ void CToolDialog::OnCommand(int number)
 
 void CToolDialog::TellLeftForced() const
 {
-    if (const std::string what = LeftForced(); !what.empty())
-        MessageBoxF("%s\n%s", GetText(g_LinkDown ? "TXT_CTR_STAYS_FORCED_NO_LINK" : "TXT_CTR_STAYS_FORCED").c_str(),
-                    what.c_str());
+    if (const std::string what = LeftForced(); !what.empty() && !g_LinkDown) // else it is told with the loss
+        MessageBoxF("%s\n%s", GetText("TXT_CTR_STAYS_FORCED").c_str(), what.c_str());
 }
 
 void TellCutShort(const std::string& units)
@@ -97,8 +96,12 @@ void CCommandDialog::OnShow(bool shown)
     if (IsSending())
         TellCutShort(NameUnsent());
     DropCommands();
-    if (!g_LinkDown) // else it is told with the loss
-        TellLeftForced();
+    TellLeftForced();
+}
+
+std::optional<std::string> CCommandDialog::Sending() const
+{
+    return IsShown() && IsSending() ? std::optional(NameUnsent()) : std::nullopt;
 }
 
 void CCommandDialog::OnCommand(int number)

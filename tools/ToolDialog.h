@@ -3,18 +3,23 @@
 #include "ztlib/ZtDialog.h"
 #include "ztlib/ZtSheet.h"
 
+#include <optional>
+
 // A pop-up of the tools: its title bar with the buttons that hide it, and its controls. Whatever must end with the
 // window belongs into OnShow(false), which every way of hiding passes.
 class CToolDialog : public CZtDialog
 {
 public:
     ZtSheet& Sheet() { return m_sheet; }
-    // When a window that commands has closed, and when the link is lost.
-    void TellLeftForced() const;
 
-protected:
+    // What would end with the window now: commands that wait, and what it forces. By name, where they have any.
+    virtual std::optional<std::string> Sending() const { return {}; }
+    virtual bool Forces() const { return false; } // it is that
     // What its commands hold on the machine although nothing is sent any more. Empty: nothing.
     virtual std::string LeftForced() const { return {}; }
+
+protected:
+    void TellLeftForced() const; // when the window has closed
 
     struct TitleButtons {
         int minimise = 1500, close = 1501; // minimise 0: there is none
@@ -48,6 +53,7 @@ class CCommandDialog : public CToolDialog
 {
 public:
     static constexpr int kSendingNote = 99; // a label
+    std::optional<std::string> Sending() const override;
 
 protected:
     virtual bool IsSending() const = 0;

@@ -241,6 +241,12 @@ std::vector<Window*> PopUps(const Window& owner)
     return owner.GetNative()->owned;
 }
 
+void EndSession()
+{
+    QEvent quit(QEvent::Quit);
+    QCoreApplication::sendEvent(qApp, &quit);
+}
+
 void TrustCertificate(std::string_view certificate)
 {
     QSslConfiguration trust = QSslConfiguration::defaultConfiguration();

@@ -23,6 +23,8 @@ void Wheel(Window& window, Point at, int steps); // positive: down
 void MoveUntold(Window& window, Point by);
 // Another program takes the focus.
 void LeaveProgram();
+// The desktop asks the program to end.
+void EndSession();
 // The dialog or message box that has all input now; null without one.
 Window* Modal();
 // Called over and over while any dialog has all input, until an empty one is set.

@@ -315,6 +315,11 @@ public:
             if (!ref)
                 return true;
         }
+        if (e->type() == QEvent::Quit) // the session ends; the toolkit would begin with the latest pop-up
+            for (QWidget* const widget : QApplication::topLevelWidgets())
+                if (auto* const pane = dynamic_cast<Pane*>(widget);
+                    pane && pane->isVisible() && pane->GetWindow()->GetNative()->kind == WindowKind::Main)
+                    return pane->close(), true;
         if (e->type() != QEvent::MouseButtonPress && e->type() != QEvent::NonClientAreaMouseButtonPress)
             return false;
         if (s_pointer.lists.empty() || !object->isWidgetType() || dynamic_cast<Pane*>(object))

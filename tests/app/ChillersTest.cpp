@@ -181,8 +181,9 @@ TEST_F(Chillers, TheAbsorptionWindowSwitchesAPumpAndClosesWithTheLink)
     unit->Disturb({.kind = PeerFault::kSilence, .ms = 12'000});
     EXPECT_EQ(Writes(25'000), Texts());
     EXPECT_FALSE(control.IsShown() || g_LinkDown);
-    EXPECT_EQ(std::exchange(boxes, {}), (Texts{GetText("TXT_COMMANDS_ENDED"),
-                                               Stays("Purge Pump, Control Valve", "TXT_CTR_STAYS_FORCED_NO_LINK")}));
+    EXPECT_EQ(std::exchange(boxes, {}),
+              (Texts{GetText("TXT_COMMANDS_ENDED"),
+                     Stays("    Outdoor control – Purge Pump, Control Valve", "TXT_CTR_STAYS_FORCED_NO_LINK")}));
 }
 
 TEST_F(Chillers, NoClearIsDroppedInSilence)

@@ -870,7 +870,7 @@ TEST_F(IndoorOrders, AResidenceTakesThemOnlyOnItsLine)
 
 // ---- The end of the program
 
-TEST_F(IndoorOrders, ClosingTheProgramAsksAndTellsWhatItCutsShort)
+TEST_F(IndoorOrders, ClosingTheProgramAsksAndDropsTheRest)
 {
     Application::SetQuitHook([this] { boxes.push_back("end"); });
     const auto close = [this](bool answer) {
@@ -878,14 +878,16 @@ TEST_F(IndoorOrders, ClosingTheProgramAsksAndTellsWhatItCutsShort)
         varo->Frame().Send(kCloseMessage);
         return std::exchange(boxes, {});
     };
-    const std::string question = GetText("TXT_CLOSE_WHILE_SENDING") + '\n' + GetText("TXT_CLOSE_ANYWAY");
+    const auto question = [](const char* unit) {
+        return GetText("TXT_CLOSE_UNSENT") + "\n    Indoor units – " + unit + "\n\n" + GetText("TXT_CLOSE_ANYWAY");
+    };
     for (const char* system : {"53", "53-line"}) {
         Connect({system, 10}, Running);
         Order({9}, kOff);
-        EXPECT_EQ(close(false), Texts{question});
+        EXPECT_EQ(close(false), Texts{question("IDU 9")});
         ExpectAllAsOrdered();
         Order({8}, kOff);
-        EXPECT_EQ(close(true), (Texts{question, GetText("TXT_CTR_CUT_SHORT") + "\nIDU 8", "end"}));
+        EXPECT_EQ(close(true), (Texts{question("IDU 8"), "end"}));
         EXPECT_EQ(close(false), Texts{"end"}) << "nothing waits";
     }
 }
@@ -899,7 +901,11 @@ TEST_F(IndoorOrders, TheProgramEndsOnlyWhenAllHasBeenRead)
         ++ended;
     });
     Order({9}, kOff);
-    SetDialogScript({.message = {}, .yesNo = [](const std::string&) { return true; }, .file = {}});
+    const auto answer = [](const std::string&) {
+        MessageBoxF("The disk is full"); // while the question stood open
+        return true;
+    };
+    SetDialogScript({.message = {}, .yesNo = answer, .file = {}});
     Probe::WhileModal([&](Window& box) {
         ++shown;
         varo->Frame().Send(kCloseMessage); // an impatient second click

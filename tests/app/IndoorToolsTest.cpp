@@ -133,6 +133,31 @@ protected:
         Advance(0);
         return std::exchange(boxes, {});
     }
+
+    // The engineer wants to end the program.
+    Texts Close()
+    {
+        Application::SetQuitHook([this] { boxes.push_back("end"); });
+        varo->Frame().Send(kCloseMessage);
+        Application::SetQuitHook(nullptr);
+        return Told();
+    }
+    static std::string Part(const char* heading, const std::string& names)
+    {
+        return GetText(heading) + "\n    " + names + "\n\n";
+    }
+    void AnswerBy(std::function<bool(const std::string& question)> answer)
+    {
+        SetDialogScript({.message = [this](const std::string& text, const std::string&) { boxes.push_back(text); },
+                         .yesNo = std::move(answer),
+                         .file = [this](const FileQuestion&, bool) { return file; }});
+    }
+    void ForceValve()
+    {
+        Valves& window = Open<Valves>(Tool::ValveControl);
+        window.Sheet().Edit(Valves::kValue).SetText("0");
+        Click(window, {Valves::kBox, Valves::kExecute});
+    }
 };
 
 // ---- Indoor units
@@ -539,7 +564,7 @@ TEST_F(IndoorTools, ForcedValvesAreRememberedUntilTheirReleaseHasGoneOut)
     ExpectCommands({"02 18 8D 6F 80 01"}, 2);
     line->Unplug();
     Advance(5000);
-    EXPECT_EQ(Told(), Texts{GetText("TXT_CTR_STAYS_FORCED_NO_LINK") + "\nOriginal: IDU 9"});
+    EXPECT_EQ(Told(), Texts{GetText("TXT_CTR_STAYS_FORCED_NO_LINK") + "\n    Valve control – Original: IDU 9"});
     line->m_plugged = true;
     ExpectCommands({}, 0, 10'000);
 
@@ -615,29 +640,104 @@ TEST_F(IndoorTools, AValveIsNotGivenBackInSilenceByTheTicksOfAnotherKind)
     }
 }
 
-TEST_F(IndoorTools, WhatIsForcedIsNamedOnceAtTheEndOfTheDay)
+// ---- The end of the program
+
+TEST_F(IndoorTools, ClosingAsksOnceForAllThatEndsOrStaysForced)
 {
-    Application::SetQuitHook([this] { boxes.push_back("end"); });
     Connect("53");
-    const Texts named = {GetText("TXT_CTR_STAYS_FORCED") + "\nOriginal: IDU 1", "end"};
-    Valves* window = &Open<Valves>(Tool::ValveControl);
-    window->Sheet().Edit(Valves::kValue).SetText("0");
-    Click(*window, {Valves::kBox, Valves::kExecute});
-    Advance(8000);
-    const auto close = [this] {
-        varo->Frame().Send(kCloseMessage);
-        return Told();
+    EXPECT_EQ(Close(), Texts{"end"});
+    std::string question = GetText("TXT_CLOSE_ANYWAY");
+    yes = false;
+    const auto expect = [&](const char* heading, const std::string& names) {
+        question = Part(heading, names) + question;
+        EXPECT_EQ(Close(), Texts{question});
     };
-    EXPECT_EQ(close(), named) << "with its window open";
-    EXPECT_EQ(close(), named) << "closed long ago";
-    View().RebuildPages();
-    EXPECT_EQ(close(), named) << "before \"Choose model\"";
-    window = &Open<Valves>(Tool::ValveControl);
-    Click(*window, {Valves::kCancel});
-    Advance(60'000);
-    Click(*window, {Valves::kClose});
-    EXPECT_EQ(close(), Texts{"end"});
+    ForceValve();
+    Advance(8000);
+    View().RebuildPages(); // it was hours ago
+    Told();
+    expect("TXT_CLOSE_LEFT_FORCED", "Valve control – Original: IDU 1");
+    auto& control = Open<CODUControl>(Tool::OduControl);
+    Work(control, "M|PC|INV|FAN|EXE");
+    expect("TXT_CLOSE_FORCED", "Outdoor control – M: INV, FAN");
+    const std::string settled = question;
+    auto& idus = Open<Idu>(Tool::NewIduControl);
+    Click(idus, {Idu::kRowBox + 1, Idu::kModeStop}); // also before he presses START
+    expect("TXT_CLOSE_UNSENT", "Indoor units – IDU 2");
+    Click(idus, {Idu::kStart});
+    file = home / "Site.csv";
+    Probe::Click(Button());
+    expect("TXT_CLOSE_SAVING", "Site");
+    SetDialogScript({});
+    Probe::WhileModal([](Window& box) {
+        Probe::KeepPicture(box, "closing");
+        Probe::PressKey(box, Key::Escape);
+    });
+    varo->Frame().Minimise();
+    varo->Frame().Send(kCloseMessage);
+    Probe::WhileModal(nullptr);
+
+    Advance(20'000);
+    EXPECT_TRUE(control.IsShown() && idus.IsShown() && g_OduControlPending && g_bRecording);
+    EXPECT_EQ(SettingOfIdu(2).mode, IduMode::Stop) << "the order has gone out";
+    AnswerBy([&](const std::string& text) {
+        EXPECT_EQ(text, Part("TXT_CLOSE_SAVING", "Site") + settled);
+        return false;
+    });
+    Probe::EndSession(); // the desktop does not close the control windows first
+    EXPECT_TRUE(g_OduControlPending);
     unit->m_commands.clear();
+}
+
+// Whatever happens while he reads the question.
+TEST_F(IndoorTools, NothingIsToldTwiceAtTheEnd)
+{
+    const struct {
+        int silence, reads; // ms
+        Texts told;
+    } cases[] = {{0, 0, {"end"}}, {0, 10'000, {"end"}}, {12'000, 10'000, {GetText("TXT_COMMANDS_ENDED"), "end"}}};
+    Connect("53");
+    for (const auto& c : cases) {
+        SCOPED_TRACE(&c - cases);
+        View().RebuildPages(); // no ticks of the case before
+        Work(Open<CODUControl>(Tool::OduControl), "M|PC|INV|FAN|EXE");
+        Click(Open<Idu>(Tool::NewIduControl), {Idu::kRowBox + 1, Idu::kModeStop});
+        ForceValve();
+        Told();
+        AnswerBy([&](const std::string& text) {
+            EXPECT_EQ(text, Part("TXT_CLOSE_UNSENT", "Indoor units – IDU 2\n    Valve control") +
+                                Part("TXT_CLOSE_FORCED", "Outdoor control – M: INV, FAN") +
+                                Part("TXT_CLOSE_LEFT_FORCED", "Valve control – Original: IDU 1") +
+                                GetText("TXT_CLOSE_ANYWAY"));
+            if (c.silence)
+                unit->Disturb({.kind = PeerFault::kSilence, .ms = c.silence});
+            Advance(c.reads);
+            return true;
+        });
+        EXPECT_EQ(Close(), c.told);
+        unit->m_commands.clear();
+        Advance(20'000);
+        EXPECT_TRUE(unit->m_commands.empty());
+    }
+}
+
+TEST_F(IndoorTools, ClosingNamesAFileThatIsStillBeingRead)
+{
+    Connect("53");
+    file = home / "Box.csv";
+    Texts asked;
+    AnswerBy([&](const std::string& text) {
+        asked.push_back(text);
+        return false;
+    });
+    Probe::WhileModal([&](Window&) {
+        if (asked.empty())
+            Probe::EndSession();
+        Advance(500);
+    });
+    g_Parser.SaveBlackBox();
+    EXPECT_EQ(asked, Texts{Part("TXT_CLOSE_SAVING", "Box.csv") + GetText("TXT_CLOSE_ANYWAY")});
+    EXPECT_EQ(Told(), Texts()) << "it has been read to its end";
 }
 
 // It was forced before VARO was started.

@@ -799,23 +799,6 @@ TEST_F(Recording, WantsValuesAndNoSleep)
     SetAwakeHook(nullptr);
 }
 
-TEST_F(Recording, ClosingTheProgramAsksWhetherItMayEnd)
-{
-    Start("59");
-    Application::SetQuitHook([this] { boxes.push_back("end"); });
-    file = home / "Site.csv";
-    Probe::Click(Button());
-    const std::string question = GetText("TXT_CLOSE_WHILE_RECORDING") + '\n' + GetText("TXT_CLOSE_ANYWAY");
-    for (const bool answer : {false, true}) {
-        yes = answer;
-        boxes.clear();
-        varo->Frame().Send(kCloseMessage);
-        EXPECT_EQ(boxes, answer ? (std::vector<std::string>{question, "end"}) : std::vector{question});
-        EXPECT_EQ(g_bRecording, !answer);
-    }
-    Application::SetQuitHook(nullptr);
-}
-
 // While a recording is played no settings can be saved, for they are those of the recording.
 TEST_F(Recording, OptionsThatWereSetWhileItPlaysOutliveTheProgram)
 {

@@ -384,6 +384,12 @@ std::string CIduWindow::NameUnsent() const
     return NameIdus(Unsent());
 }
 
+std::optional<std::string> CIduWindow::Sending() const
+{
+    const Units units = Unsent() | (g_LinkDown ? Units() : WithOpenWish());
+    return IsShown() && units.any() ? std::optional(NameIdus(units)) : std::nullopt;
+}
+
 void CIduWindow::DropCommands()
 {
     g_Parser.DropIduCommands();

@@ -28,6 +28,8 @@ public:
     };
     // clang-format on
 
+    std::optional<std::string> Sending() const override; // also what he has chosen without START
+
 protected:
     explicit CIduWindow(const IduForm& form) : m_form(form) {}
     void OnCreate() override;

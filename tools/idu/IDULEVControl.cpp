@@ -199,7 +199,7 @@ std::string CIDULEVControl::LeftForced() const
 {
     std::string lines;
     for (int kind = 0; kind < kEevKinds; ++kind)
-        if (const std::string units = ListIdus(ForcedUnits(kind)); !units.empty())
+        if (const std::string units = ListIdus(ForcedUnits(kind) | HeldUnits(EevKind(kind))); !units.empty())
             lines += Format("%s%s: IDU %s", lines.empty() ? "" : "\n", kControls[kind].text, units.c_str());
     return lines;
 }

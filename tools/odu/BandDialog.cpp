@@ -52,9 +52,13 @@ void CBandDialog::OnShow(bool shown)
         KillTimer(kWatchTimer);
         TellForcingEnds();
         StopSending();
-        if (!g_LinkDown) // else it is told with the loss
-            TellLeftForced();
+        TellLeftForced();
     }
+}
+
+std::optional<std::string> CBandDialog::Sending() const
+{
+    return IsShown() && m_sending ? std::optional(m_band) : std::nullopt;
 }
 
 void CBandDialog::OnDestroy()

@@ -11,6 +11,7 @@ public:
 
     bool IsSending() const { return m_sending; }
     const std::string& BandText() const { return m_band; }
+    std::optional<std::string> Sending() const override;
 
 protected:
     // It cannot be minimised: hidden it sends nothing.
