@@ -15,26 +15,29 @@ constexpr ZtRow kRows[] = {
 };
 } // namespace
 
-void CAlarmBox::Tell(Window& owner, std::string text)
+void CAlarmBox::Tell(Window& owner, std::string text, NoteOf of)
 {
     if (!Exists())
         CreatePopup(&owner, 0, 0, false);
-    if (!IsShown())
+    if (!IsShown()) {
         m_list.Clear();
+        m_lines.clear();
+    }
     Show();
     std::ranges::replace(text, '\n', ' ');
+    m_lines.emplace_back(of, text + '\n');
     m_list.LogPrintf("%s\n", text.c_str());
 }
 
-void CAlarmBox::Withdraw(const std::string& text)
+void CAlarmBox::Forget(NoteOf of)
 {
-    std::string rest = m_list.GetText();
-    const std::size_t at = rest.find(text);
-    if (at == rest.npos)
+    if (!std::erase_if(m_lines, [of](const auto& line) { return line.first == of; }))
         return;
-    m_list.SetText(rest.erase(at, text.size() + 1));
-    if (rest.empty())
+    if (m_lines.empty())
         Show(false);
+    m_list.Clear();
+    for (const auto& [_, line] : m_lines)
+        m_list.LogPrintf("%s", line.c_str());
 }
 
 void CAlarmBox::OnCreate()

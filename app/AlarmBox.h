@@ -1,7 +1,11 @@
 #pragma once
 
+#include "proto/Alarms.h"
 #include "tools/ToolDialog.h"
 #include "ztlib/ZtLogEdit.h"
+
+#include <utility>
+#include <vector>
 
 // The errors that the units have reported since the engineer last closed it, one a line. A dead bus makes dozens at
 // once, so it is one window, and it leaves the others free.
@@ -11,8 +15,8 @@ public:
     enum Number : int { kList = 1, kOk, kHint };
 
     CAlarmBox(const char* title, const char* hint, bool alert) : m_title(title), m_hint(hint), m_alert(alert) {}
-    void Tell(Window& owner, std::string text);
-    void Withdraw(const std::string& text); // it holds no more
+    void Tell(Window& owner, std::string text, NoteOf of = NoteOf::Machine);
+    void Forget(NoteOf of); // what holds no more goes, and the last line takes the window with it
 
 protected:
     void OnCreate() override;
@@ -21,5 +25,6 @@ protected:
 private:
     const char *m_title, *m_hint; // their keys
     bool m_alert;
+    std::vector<std::pair<NoteOf, std::string>> m_lines;
     CZtLogEdit m_list;
 };

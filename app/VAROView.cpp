@@ -79,7 +79,7 @@ bool CVAROView::Create(Window* frame)
         return false;
     g_pView = this;
     g_AlarmListener = [this](const std::string& text) { m_alarms.Tell(*this, text); };
-    g_NoteListener = [this](const std::string& text) { m_notes.Tell(*this, text); };
+    g_NoteListener = [this](const std::string& text, NoteOf of) { m_notes.Tell(*this, text, of); };
     m_updater.emplace(*frame);
     g_ItemQueue.SetNotify(this, kItemsMessage);
     m_title.Create(this, 0, 0);
@@ -109,7 +109,8 @@ void CVAROView::OnDestroy()
     StayAwake(false);
     g_ItemQueue.SetNotify(nullptr, 0);
     g_pView = nullptr;
-    g_AlarmListener = g_NoteListener = nullptr;
+    g_AlarmListener = nullptr;
+    g_NoteListener = nullptr;
     m_updater->Stop();
     m_tools.Destroy();
     m_monitoring.reset();
@@ -395,6 +396,9 @@ Param CVAROView::OnViewCommand(int command, Param value)
         [[fallthrough]];
     case kViewRebuild:
         RebuildPages();
+        m_alarms.Forget(NoteOf::Machine);
+        m_notes.Forget(NoteOf::Machine);
+        m_notes.Forget(NoteOf::Silence);
         if (!g_bDisplayRunning) // the values of the other model must come
             PauseDisplay();
         UpdateMenus();
@@ -428,7 +432,7 @@ Param CVAROView::OnViewCommand(int command, Param value)
             MessageBoxF("%s%s", GetText("TXT_CTR_STAYS_FORCED_NO_LINK").c_str(), names.c_str());
         break;
     case kViewLinkBack:
-        m_notes.Withdraw(GetText("TXT_NEVER_ANSWERED"));
+        m_notes.Forget(NoteOf::Silence);
         m_tools.ForgetReads();
         break;
     case kViewEndRecording:

@@ -72,7 +72,8 @@ void CVAROView::NoteGap()
     constexpr int kLate = 6000;
     const int period = g_Setup.Period * 1000;
     if (m_data->IsRecording() && NowMs() - m_tickAt >= period + std::max(period, kLate))
-        TellNote(GetText("TXT_RECORDING_GAP") + ' ' + WallTime(m_tickTime) + " - " + WallTime(NowLocal()));
+        TellNote(GetText("TXT_RECORDING_GAP") + ' ' + WallTime(m_tickTime) + " - " + WallTime(NowLocal()),
+                 NoteOf::Recording);
     m_tickAt = NowMs();
     m_tickTime = NowLocal();
 }
@@ -134,5 +135,5 @@ void CVAROView::OnStopTimer()
     if (left > 0 || !m_data->IsRecording())
         return;
     ToggleRecording();
-    TellNote(GetText("TXT_RECORDING_TIME_UP") + ' ' + std::to_string(g_Setup.Times));
+    TellNote(GetText("TXT_RECORDING_TIME_UP") + ' ' + std::to_string(g_Setup.Times), NoteOf::Recording);
 }

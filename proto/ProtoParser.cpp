@@ -433,7 +433,7 @@ void CProtoParser::OnSilence()
         m_nConfirmed = NowMs(); // the unit has had no chance to answer
     if (m_nConfirmed && NowMs() - *m_nConfirmed > kFirstAnswer) {
         m_nConfirmed.reset();
-        TellNote(GetText("TXT_NEVER_ANSWERED"));
+        TellNote(GetText("TXT_NEVER_ANSWERED"), NoteOf::Silence);
     }
     if (m_silence.IsLastChance() && !HasTimer(kLostTimer)) {
         SetTimer(kLostTimer, SilenceWatch::kLastChance);
@@ -695,7 +695,7 @@ void CProtoParser::JudgeTold()
     m_identity = Identity::Told;
     const UnitCounts shown = ChosenModel().counts;
     if (m_machine.AreNews(told->counts, shown, NowMs()))
-        TellNote(GetText(told->counts.Exceeds(shown) ? "TXT_OTHER_COUNTS" : "TXT_FEWER_COUNTS"));
+        TellNote(GetText(told->counts.Exceeds(shown) ? "TXT_OTHER_COUNTS" : "TXT_FEWER_COUNTS"), NoteOf::Machine);
 }
 
 // Where no unit tells numbers, those of the last site may stand there.
@@ -705,7 +705,8 @@ void CProtoParser::JudgeReporting()
     const UnitCounts all = CurrentModel().Limit(shown.AtLeast(Reporting()));
     if (m_machine.AreNews(all, shown, NowMs()))
         TellNote(Format("%s ODU %d, IDU %d", GetText("TXT_HIDDEN_UNITS").c_str(), all.odu, all.idu) +
-                 (all.hru ? Format(", HRU %d", all.hru) : ""));
+                     (all.hru ? Format(", HRU %d", all.hru) : ""),
+                 NoteOf::Machine);
 }
 
 void CProtoParser::Pursue(MachineWatch::Verdict verdict, std::span<const std::uint8_t> identityFrame)

@@ -203,7 +203,7 @@ bool CDataSave::TakeRowsAlong(std::int64_t after)
             m_rowsInSet += n + 1 == old.size();
         }
     }
-    TellNote(GetText("TXT_RECORDING_MOVED") + ' ' + FileNameOf(m_files.back().path));
+    TellNote(GetText("TXT_RECORDING_MOVED") + ' ' + FileNameOf(m_files.back().path), NoteOf::Recording);
     return true;
 }
 

@@ -219,6 +219,13 @@ TEST_P(MovedCable, IsNoticed)
     }
     Advance(60'000);
 
+    if (c.way == Way::Sleep) { // what was recorded, and the gap in it, are those of the last machine
+        std::string notes;
+        for (Window* const window : Probe::PopUps(View()))
+            if (window->IsShown() && dynamic_cast<CAlarmBox*>(window))
+                notes += dynamic_cast<CZtLogEdit&>(*window->Child(CAlarmBox::kList)).GetText();
+        EXPECT_TRUE(notes.starts_with(GetText("TXT_RECORDING_GAP"))) << notes;
+    }
     EXPECT_EQ(asked, c.answer == Case::Dialog);
     EXPECT_FALSE(g_LinkDown);
     EXPECT_TRUE(IsCurrent(OduId(0))) << "the values are old ones";

@@ -73,7 +73,7 @@ protected:
     std::vector<std::string> notes;
     void CollectNotes()
     {
-        g_NoteListener = [this](const std::string& text) { notes.push_back(text); };
+        g_NoteListener = [this](const std::string& text, NoteOf) { notes.push_back(text); };
     }
 
     // From now on the outdoor units of the CRC-16 link report these errors.

@@ -1,5 +1,6 @@
 #include "tests/app/MainWindow.h"
 
+#include "proto/Alarms.h"
 #include "proto/CommandState.h"
 #include "proto/LinkState.h"
 #include "tests/support/SampleSystem.h"
@@ -105,6 +106,35 @@ TEST_F(MainView, ManyErrorsAreOneWindowThatTheBellEnds)
     Probe::Click(Check(CVAROView::kAlarm));
     ErrorMemory().Tell("ODU", 1, 22);
     EXPECT_FALSE(alarms.IsShown());
+}
+
+TEST_F(MainView, WhatTellsOfTheLastMachineGoesWithIt)
+{
+    Open(Type::Aeris5);
+    for (const int command : {kViewRebuild, kViewNewModel}) {
+        g_bAlarmPopup = 1;
+        ErrorMemory().Tell("IDU", 3, 5);
+        TellNote("more units than are shown", NoteOf::Machine);
+        TellNote("the recording has ended", NoteOf::Recording);
+        TellNote("no answer", NoteOf::Machine);
+        const auto shown = [this] {
+            std::vector<std::string> lists;
+            for (Window* const window : Probe::PopUps(view))
+                if (auto* const box = dynamic_cast<CAlarmBox*>(window); box && box->IsShown())
+                    lists.push_back(dynamic_cast<CZtLogEdit&>(*box->Child(CAlarmBox::kList)).GetText());
+            return lists;
+        };
+        view.Send(kRecorderMessage, 5); // a playback leaves the machine as it is
+        EXPECT_EQ(shown().size(), 2u);
+        SendToView(command, 0);
+        EXPECT_EQ(shown(), std::vector<std::string>{"the recording has ended\n"});
+        for (Window* const window : Probe::PopUps(view))
+            if (auto* const box = dynamic_cast<CAlarmBox*>(window))
+                Probe::Click(*box->Child(CAlarmBox::kOk));
+        TellNote("no answer", NoteOf::Machine);
+        SendToView(command, 0);
+        EXPECT_EQ(shown().size(), 0u) << "an empty box";
+    }
 }
 
 TEST_F(MainView, ALongSiteTextShowsThatItIsCut)
