@@ -8,6 +8,7 @@
 #include "proto/ProtoParser.h"
 #include "proto/SettingsFile.h"
 #include "proto/SystemState.h"
+#include "proto/UnitReports.h"
 #include "res/Looks.h"
 
 #include <algorithm>
@@ -388,6 +389,8 @@ void CModelSelect::Apply()
         if (!g_Parser.m_CommPort.IsOpen())
             g_Parser.m_CommPort.TellNotOpen();
     }
+    if (g_Setup.bIduLink != old.bIduLink || g_Setup.Port != old.Port)
+        NoteBreak(); // what was known is of another machine
     const bool changed = counts != oldCounts || g_Proto.nModelType != oldType || !EqualNoCase(g_Setup.Ref, old.Ref) ||
                          g_Setup.bIduLink != old.bIduLink || g_Setup.Port != old.Port;
     // With a link the hub makes the objects in any case.

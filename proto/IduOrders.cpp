@@ -15,7 +15,12 @@ constexpr int kAtOnce = 5000; // ms; what is reported so soon after START may ha
 
 // ms; when each unit last told of a change that nobody here had ordered
 std::array<std::int64_t, 65> g_switched{};
-const ResetWith kReset([] { g_switched = {}; });
+// BreakNumber when g_IDUCommand of each unit was sent
+std::array<int, 64> g_commandedAt{};
+const ResetWith kReset([] {
+    g_switched = {};
+    g_commandedAt = {};
+});
 } // namespace
 
 IduUnits IdusBetween(int first, int last)
@@ -76,6 +81,7 @@ void IduOrder::Add()
         if (g_IDUCommand[index].nSelected) {
             const std::int64_t since = m_commands[index].nSelected ? m_waiting[index].since : NowMs();
             m_commands[index] = g_IDUCommand[index];
+            g_commandedAt[index] = BreakNumber();
             m_waiting[index] = {
                 .since = since, .given = NowMs(), .gap = GapNumber(), .known = IsIduHeard(int(index) + 1)};
         } else if (!m_commands[index].nSelected) {
@@ -173,6 +179,13 @@ IduUnits IduOrder::TakeLeftOut()
 IduUnits IduOrder::Late() const
 {
     return Unsent() & IdusThat([this](int n) { return NowMs() - m_waiting[n - 1].given > kLatestOrder; });
+}
+
+void ForgetSetTemperatures()
+{
+    for (std::size_t index = 0; index < g_IDUCommand.size(); ++index)
+        if (g_commandedAt[index] != BreakNumber())
+            g_IDUCommand[index] = {};
 }
 
 void NoteIduOrder(int n, const IDU_COMMAND& command)

@@ -76,6 +76,10 @@ private:
     std::array<Waiting, 64> m_waiting; // unit n stands at n - 1
 };
 
+// The model has been confirmed anew. No unit reports its set temperature, so what it was told stays, unless another
+// machine may have come to the cable since.
+void ForgetSetTemperatures();
+
 // The command of unit n, which is addressed, has gone out.
 void NoteIduOrder(int n, const IDU_COMMAND& command);
 // Decoders: it has reported this mode, and the fan speed that stands in its status.

@@ -756,6 +756,7 @@ void CProtoParser::ForgetMachine()
     m_machine = {};
     g_Setup.nTold = 0;
     ForgetUnits();
+    ForgetSetTemperatures();
     SendToView(kViewRebuild, 0);
 }
 

@@ -27,7 +27,6 @@ void ForgetUnits()
     g_OduStatus = {};
     g_CheckPointResult = {};
     g_IduStatus = {};
-    g_IDUCommand = {};
     g_HRUTable = {}; // the addresses are those of the last site
     g_bAltCapacityTable = bExistNEWHRU = 0;
     g_SpecialIduKind = {};
@@ -75,6 +74,7 @@ void ResetState()
     g_bChillerLevels = 0;
 
     ClearControlRequests();
+    g_IDUCommand = {};
     g_nHruCoolOnly = g_nHruHeatOnly = g_nHruSetIndex = 0;
     g_ChillerActuators = {};
     g_SingleUnitCode = 0;

@@ -780,6 +780,29 @@ TEST_F(IndoorTools, ARecordingOfAnotherFamilyChangesNoSetTemperatureAndEndsNoOrd
     EXPECT_EQ(Told(), Texts{GetText("TXT_CTR_CUT_SHORT") + "\nIDU 2"});
 }
 
+TEST_F(IndoorTools, SetTemperaturesStayWhenTheSameModelIsConfirmed)
+{
+    Connect("23");
+    const auto confirm = [this] {
+        View().ChooseModel();
+        Probe::Click(*Find<CModelSelect>()->Child(CModelSelect::kOk));
+        Advance(20'000);
+        Click(Open<Idu>(Tool::IduControl), {Idu::kRowBox + 1, Idu::kStop});
+    };
+    Click(Open<Idu>(Tool::IduControl),
+          {Idu::kRowBox, Idu::kWarmer, Idu::kWarmer, Idu::kWarmer, Idu::kWarmer, Idu::kWarmer, Idu::kStart});
+    ExpectCommands({"02 0E B0 00 BC"}, 2);
+    confirm();
+    ExpectCommands({"02 0E B0 00 BC 07"}, 2);
+
+    // The next system may be of the same model.
+    Disturb("silence ms=10000");
+    Advance(20'000);
+    Told();
+    confirm();
+    ExpectCommands({"02 0E B0 00 B7 07"}, 2);
+}
+
 TEST_F(IndoorTools, GasHeatPumpsHaveTheirOwnCodes)
 {
     Connect("31");
