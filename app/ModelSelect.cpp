@@ -74,6 +74,11 @@ struct SiteText {
     std::string SETUP_INFO::*text;
     const char* placeholder;
     const char* missing;
+
+    bool IsMissing(const SETUP_INFO& setup) const
+    {
+        return (setup.*text).empty() || setup.*text == GetText(placeholder);
+    }
 };
 constexpr SiteText kSiteTexts[] = {
     {Dialog::kDistributor, &SETUP_INFO::Distributor, "TXT_SETUP_DISTRIBUTOR", "TXT_ERROR_SETUP_DISTRIBUTOR"},
@@ -139,6 +144,14 @@ const char* HintKey()
 }
 } // namespace
 
+bool CModelSelect::IsRefused()
+{
+    if (!g_bRecording && !g_bPlayback)
+        return RefusedWhileForcing();
+    TellText("TXT_ERROR_SETUP_BUSY");
+    return true;
+}
+
 int CModelSelect::DoModal(Window* owner)
 {
     m_atStart = true;
@@ -193,10 +206,9 @@ void CModelSelect::Load()
 
     int focus = 0;
     for (const SiteText& site : kSiteTexts) {
-        const std::string& text = g_Setup.*site.text;
-        const bool entered = text != GetText(site.placeholder);
-        m_sheet.Edit(site.number).SetText(entered ? text : "");
-        if (!focus && (!entered || text.empty()))
+        const bool missing = site.IsMissing(g_Setup);
+        m_sheet.Edit(site.number).SetText(missing ? "" : g_Setup.*site.text);
+        if (!focus && missing)
             focus = site.number;
     }
     m_sheet.Check(g_Setup.bIduLink ? kIduSide : kOduSide).SetCheck(true);
@@ -206,6 +218,7 @@ void CModelSelect::Load()
         m_refrigerant.SetTopIndex(m_refrigerant.FindStringNoCase(g_Setup.Ref));
     ListModels();
     m_type = ChosenType();
+    m_refrigerants.clear();
     if (focus)
         m_sheet.Edit(focus).SetFocus();
 }
@@ -228,10 +241,23 @@ void CModelSelect::ListModels()
     ShowLimits();
 }
 
-// None is chosen: that of another model would make wrong pressures and temperatures.
 void CModelSelect::ListRefrigerants()
 {
     MakeList(m_refrigerant, *this, kRefrigerant, {kRight, 106}, kListLook, kRefrigerants);
+}
+
+// The refrigerant of another model would make wrong pressures and temperatures. But a wrong click takes none away.
+void CModelSelect::FollowType()
+{
+    const int before = std::exchange(m_type, ChosenType());
+    if (before == m_type)
+        return;
+    if (before != MTYPE_NONE) {
+        m_refrigerants[before] = m_refrigerant.GetTopIndex();
+        ListRefrigerants();
+    }
+    if (const auto its = m_refrigerants.find(m_type); its != m_refrigerants.end() && m_refrigerant.GetTopIndex() < 0)
+        m_refrigerant.SetTopIndex(its->second);
 }
 
 // How many units the chosen model can have.
@@ -293,6 +319,20 @@ SETUP_INFO CModelSelect::Entered()
     return setup;
 }
 
+// The settings as they are: after Cancel they are those of the unit that has told its model. Only what they lack is
+// taken from the dialog.
+SETUP_INFO CModelSelect::Completed()
+{
+    SETUP_INFO setup = g_Setup;
+    const SETUP_INFO entered = Entered();
+    if (m_refrigerant.FindStringNoCase(setup.Ref) < 0)
+        setup.Ref = entered.Ref;
+    for (const SiteText& site : kSiteTexts)
+        if (site.IsMissing(setup) && !site.IsMissing(entered))
+            setup.*site.text = entered.*site.text;
+    return setup;
+}
+
 // Tells what is missing, and leads there.
 bool CModelSelect::IsComplete(const SETUP_INFO& setup)
 {
@@ -313,8 +353,7 @@ bool CModelSelect::HasSite(const SETUP_INFO& setup)
     if (g_bLabMenu || g_bPlayback)
         return true;
     for (const SiteText& site : kSiteTexts) {
-        const std::string& text = setup.*site.text;
-        if (text.empty() || text == GetText(site.placeholder)) {
+        if (site.IsMissing(setup)) {
             m_sheet.Edit(site.number).SetFocus();
             TellText(site.missing);
             return false;
@@ -330,24 +369,23 @@ void CModelSelect::OnCommand(int number)
         ListModels();
         [[fallthrough]];
     case kModel:
-        if (const int before = std::exchange(m_type, ChosenType()); before != MTYPE_NONE && before != m_type)
-            ListRefrigerants();
+        FollowType();
         [[fallthrough]];
     case kRefrigerant:
         ShowLimits();
         break;
     case kOk:
-        if (g_bRecording || g_bPlayback) {
-            TellText("TXT_ERROR_SETUP_BUSY");
-            End(false);
-        } else if (!RefusedWhileForcing() && IsComplete(Entered())) {
+        if (!IsRefused() && IsComplete(Entered()))
             End(true);
-        }
         break;
     case kCancel:
-        // A unit that has told its model is watched with the stored settings, so these have to be complete.
-        if (g_bModelChosen && !g_bNoLink ? IsComplete(g_Setup) : HasSite(Entered()))
+        if (!g_bModelChosen || g_bNoLink) {
+            if (HasSite(Entered()))
+                End(false);
+        } else if (const SETUP_INFO setup = Completed(); IsComplete(setup)) {
+            g_Setup = setup;
             End(false);
+        }
         break;
     }
 }

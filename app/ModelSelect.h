@@ -6,6 +6,8 @@
 #include "ztlib/ZtSheet.h"
 #include "ztlib/ZtTinyCombo.h"
 
+#include <map>
+
 // Tells and asks what is connected: model, refrigerant, number of units, site, and how the unit is reached. Begins with
 // the settings, which hold what the unit has told about itself.
 class CModelSelect : public CZtDialog
@@ -15,6 +17,8 @@ public:
     // 1: the engineer's choice has been applied and saved, and the link to the unit begins anew. 0: nothing has
     // changed.
     int DoModal(Window* owner);
+    // Nothing can be chosen while a recording or a playback runs, or a unit is forced: the engineer is told.
+    static bool IsRefused();
 
     enum Number : int {
         kHint = 100,
@@ -48,18 +52,21 @@ private:
     void Load();
     void ListModels();
     void ListRefrigerants();
+    void FollowType();
     void ShowLimits();
     void MarkCounts();
     int ChosenType() const;
     UnitCounts EnteredCounts();
     SETUP_INFO Entered();
+    SETUP_INFO Completed();
     bool IsComplete(const SETUP_INFO& setup);
     bool HasSite(const SETUP_INFO& setup);
     void End(bool accepted);
     void Apply();
 
     bool m_atStart = false;
-    int m_type = MTYPE_NONE; // that is chosen
+    int m_type = MTYPE_NONE;           // that is chosen
+    std::map<int, int> m_refrigerants; // that were chosen for the other types
     ZtSheet m_sheet;
     CZtTinyCombo m_family, m_model, m_refrigerant, m_oduCount;
 };

@@ -1,6 +1,7 @@
 #include "app/VAROView.h"
 
 #include "app/MainFrame.h"
+#include "app/ModelSelect.h"
 #include "common/Messages.h"
 #include "common/TextTable.h"
 #include "platform/core/Clock.h"
@@ -562,9 +563,8 @@ void CVAROView::OpenEcuGuide()
 
 void CVAROView::ChooseModel()
 {
-    if (!g_Parser.BeginChoice())
-        return;
-    OpenTool(Tool::ModelSelect);
+    if (!CModelSelect::IsRefused() && g_Parser.BeginChoice())
+        OpenTool(Tool::ModelSelect);
 }
 
 void CVAROView::OpenIduControl()

@@ -207,6 +207,10 @@ TEST_F(ModelDialog, AnotherModelNeedsItsRefrigerant)
     g_Setup.Ref = "R22";
     EXPECT_EQ(Run([&] {
                   EXPECT_EQ(List(Dialog::kRefrigerant).GetText(), "R22");
+                  Choose(Dialog::kFamily, "Aeris S"); // a wrong click
+                  EXPECT_EQ(List(Dialog::kRefrigerant).GetTopIndex(), -1);
+                  Choose(Dialog::kFamily, "Aeris H/P");
+                  EXPECT_EQ(List(Dialog::kRefrigerant).GetText(), "R22");
                   Choose(Dialog::kModel, "Aeris IV");
                   Ok();
                   EXPECT_EQ(boxes, std::vector{GetText("TXT_ERROR_SETUP_REF")});
@@ -284,6 +288,26 @@ TEST_F(ModelDialog, CancelKeepsEverything)
               }),
               0);
     EXPECT_EQ(boxes.size(), 3u) << "refused";
+}
+
+// Another machine has named itself. It is watched after Cancel too, so what is missing is taken from the fields.
+TEST_F(ModelDialog, CancelTakesWhatWasMissing)
+{
+    Known("Aeris H/P", "Aeris 5", {3, 20, 0});
+    g_Setup.Ref = "";
+    g_Setup.Installer = GetText("TXT_SETUP_INSTALLER");
+    EXPECT_EQ(Run([&] {
+                  const auto cancel = [&] { Probe::Click(Control(Dialog::kCancel)); };
+                  cancel();
+                  Choose(Dialog::kRefrigerant, "R32");
+                  Enter(Dialog::kSiteName, "Harbour");
+                  cancel();
+                  Enter(Dialog::kInstaller, "Lee");
+                  cancel();
+              }),
+              0);
+    EXPECT_EQ(boxes, (std::vector{GetText("TXT_ERROR_SETUP_REF"), GetText("TXT_ERROR_SETUP_INSTALLER")}));
+    EXPECT_EQ(g_Setup.Ref + ' ' + g_Setup.Installer + ' ' + g_Setup.SiteName, "R32 Lee Tower");
 }
 
 TEST_F(ModelDialog, NothingChangesDuringARecording)

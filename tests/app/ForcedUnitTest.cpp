@@ -459,7 +459,6 @@ TEST_F(ForcedUnit, TheBandTellsWhenFramesWait)
     g_Parser.SaveItrReport();
     for (const auto& [menu, item] : {std::pair{0, 1}, {1, 2}, {3, 0}}) // playback, Refresh, Choose model
         View().OnMenuCommand(menu, item);
-    ConfirmModel(*Find<CModelSelect>());
     EXPECT_GE(framesIn(3000), 2);
     EXPECT_EQ(std::exchange(boxes, {}), Texts(6, GetText("TXT_FORCE_BUSY")));
 

@@ -845,6 +845,35 @@ TEST_F(Recording, StartsByItselfOnlyWithTheFirstData)
     EXPECT_EQ(Shown(), "10 1 Site|Recording") << "other data, another recording";
 }
 
+TEST_F(Recording, NoModelIsChosenWhileItRuns)
+{
+    Start("53");
+    Record(4);
+    const auto isOpen = [this] { return Find<CModelSelect>() && Find<CModelSelect>()->IsShown(); };
+    const auto isRefused = [&](const std::function<void()>& choose) {
+        boxes.clear();
+        choose();
+        Application::Pump();
+        return boxes == std::vector{GetText("TXT_ERROR_SETUP_BUSY")};
+    };
+    for (const bool plays : {false, true}) {
+        const auto toggle = [&] { plays ? OpenRecording() : Probe::Click(Button()); };
+        toggle();
+        EXPECT_TRUE(isRefused([this] { View().ChooseModel(); }) && !isOpen());
+        toggle();
+    }
+    // It may begin behind the dialog: then he loses nothing of what he has typed.
+    View().ChooseModel();
+    CModelSelect& dialog = *Find<CModelSelect>();
+    dynamic_cast<CZtEdit&>(*dialog.Child(CModelSelect::kSiteName)).SetText("Harbour");
+    Probe::Click(Button());
+    EXPECT_TRUE(isRefused([&] { ConfirmModel(dialog); }) && isOpen());
+    Probe::Click(Button());
+    ConfirmModel(dialog);
+    EXPECT_FALSE(isOpen());
+    EXPECT_EQ(g_Setup.SiteName, "Harbour");
+}
+
 TEST_F(Recording, ReplacesAllFilesThatTheQuestionLists)
 {
     Start("59");
