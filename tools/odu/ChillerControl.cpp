@@ -58,7 +58,7 @@ void CChillerControl::OnCreate()
     const int groups = int(m_groups.size()), rows = int(m_groups[0].actuators.size());
     const int width = std::max(kNarrowest, groups * (kGroupWidth + kMargin) + kMargin);
     const int top = kTop + kMargin + kLine + kMargin, foot = top + (rows + 2) * kLine + 4 + kMargin;
-    CreateFrame("ODU Control", {width, foot + kButtonHeight + kMargin});
+    CreateFrame(GetText("TXT_MENU7_3_ODUCTRL"), {width, foot + kButtonHeight + kMargin});
 
     AddPanel({kMargin, kTop + kMargin, width - kMargin, top - kMargin});
     AddLabel(Rect::At(kMargin + 10, kTop + kMargin + 5, 100, 20), ToolLook::kLeftCaption, "Control Unit");

@@ -84,7 +84,7 @@ CODUControl::CODUControl(ControlForm form, ControllerSource source)
 void CODUControl::OnCreate()
 {
     const ControlForm& form = State().Form();
-    const std::string title = form.heatRecovery ? "HRU Control" : "ODU Control";
+    const std::string title = GetText(form.heatRecovery ? "TXT_MENU7_HRUCTRL" : "TXT_MENU7_3_ODUCTRL");
     CreateFrame(form.family.empty() || form.heatRecovery ? title : title + "  –  " + form.family, m_layout.size);
 
     std::vector<ZtRow> rows;
