@@ -2,6 +2,7 @@
 
 #include "common/Messages.h"
 #include "common/TextTable.h"
+#include "platform/core/Clock.h"
 #include "proto/LinkState.h"
 #include "proto/ProtoParser.h"
 #include "proto/SettingsFile.h"
@@ -156,8 +157,11 @@ void CDataFile::Stop()
     g_bRecording = 0;
     Tell(kRecorderStopAfter, 0);
     PostToStatus(kRecordingLine, 0);
-    if (m_recorder.HasError())
-        MessageBoxF("%s Saving error!", m_recorder.ErrorFile().c_str());
+    if (!m_recorder.HasError())
+        return;
+    const DateTime now = NowLocal(); // the box may be read days later
+    MessageBoxF("%s\n%04d-%02d-%02d %02d:%02d, %s", GetText("TXT_RECORDING_BROKEN").c_str(), now.year, now.month,
+                now.day, now.hour, now.minute, m_recorder.ErrorFile().c_str());
 }
 
 void CDataFile::Abandon()

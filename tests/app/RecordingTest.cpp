@@ -929,7 +929,7 @@ TEST_F(Recording, FailuresAreToldOnce)
     file = ""; // cancelled
     Probe::Click(Button());
     ASSERT_EQ(boxes.size(), 2u);
-    EXPECT_TRUE(boxes[0].ends_with(" Saving error!"));
+    EXPECT_TRUE(boxes[0].starts_with(GetText("TXT_RECORDING_BROKEN") + "\n2026-03-02 09:00, Site_")) << boxes[0];
     EXPECT_EQ(boxes[1], "Site_ODU1 Saving error!");
 
     // "Site" is no file, but the files that it stands for are.
