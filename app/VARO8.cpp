@@ -8,6 +8,7 @@
 #include "controllers/Controllers.h"
 #include "decoders/odu/Decoders.h"
 #include "platform/core/File.h"
+#include "platform/core/Text.h"
 #include "platform/ui/Application.h"
 #include "platform/ui/Dialogs.h"
 #include "proto/ProtoParser.h"
@@ -16,7 +17,6 @@
 #include "res/Pictures.h"
 
 #include <algorithm>
-#include <cctype>
 #include <utility>
 
 namespace
@@ -102,10 +102,10 @@ std::string CVARO8::AskFile(const std::string& extension, OldFile old)
     question.filterName = "Unit INFO EXCEL DATA FILE (*." + extension + ")";
     question.pattern = "*." + extension;
     question.extension = extension;
-    // The dialog takes the end of "site 26.12.2026" for an extension, and adds none.
+    // The dialog takes the end of "site 26.12.2026" or "House.North" for an extension, and adds none.
     const auto whole = [&](const std::string& typed) {
-        const auto isLetter = [](unsigned char c) { return std::isalpha(c) != 0; };
-        return std::ranges::all_of(ExtensionOf(typed), isLetter) ? typed : typed + "." + extension;
+        constexpr std::string_view kExtensions[] = {"", "csv", "txt", "html", "htm"};
+        return std::ranges::count(kExtensions, ToLower(ExtensionOf(typed))) ? typed : typed + "." + extension;
     };
     question.mayReplace = [&](const std::string& typed) {
         const std::string ask = GetText(old == OldFile::AddedTo ? "TXT_ADD_TO_FILE" : "TXT_REPLACE_FILE");

@@ -396,10 +396,10 @@ Param CVAROView::OnViewCommand(int command, Param value)
         m_header.Check(kAlarm).SetCheck(false); // the hub switches the error boxes on
         [[fallthrough]];
     case kViewRebuild:
-        RebuildPages();
         m_alarms.Forget(NoteOf::Machine);
         m_notes.Forget(NoteOf::Machine);
         m_notes.Forget(NoteOf::Silence);
+        RebuildPages();
         if (!g_bDisplayRunning) // the values of the other model must come
             PauseDisplay();
         UpdateMenus();
@@ -517,8 +517,9 @@ void CVAROView::CaptureMain()
     const DateTime now = NowLocal();
     const std::string name =
         Format("VARO_%04d%02d%02d_%02d%02d%02d.png", now.year, now.month, now.day, now.hour, now.minute, now.second);
-    const bool saved = Snapshot().Save(JoinPath(ProgramFolder(), name));
-    ShowMessage(Format(saved ? "\n%s - OK! " : "\n%s - Write Error! ", name.c_str()), "Capture");
+    const std::string path = JoinPath(ProgramFolder(), name);
+    MessageBoxF("%s\n%s", GetText(Snapshot().Save(path) ? "TXT_FILE_SAVED" : "TXT_FILE_NOT_SAVED").c_str(),
+                path.c_str());
 }
 
 void CVAROView::RefreshModel()

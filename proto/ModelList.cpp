@@ -56,8 +56,8 @@ bool ExportSerialListCsv(std::string_view path)
         return std::ranges::none_of(serials | std::views::take(std::max(units, 0)), &std::string::empty);
     };
     // The read has given up, or a unit has no power.
-    if (!toldBy(g_OduSerialText, g_System.UnitOfODU) ||
-        (CurrentModel().ListsIdus() && !toldBy(g_IduSerialText, g_System.UnitOfIDU)))
-        TellText("TXT_MODEL_LIST_GAPS");
+    const bool whole = toldBy(g_OduSerialText, g_System.UnitOfODU) &&
+                       (!CurrentModel().ListsIdus() || toldBy(g_IduSerialText, g_System.UnitOfIDU));
+    MessageBoxF("%s\n%s", GetText(whole ? "TXT_FILE_SAVED" : "TXT_MODEL_LIST_GAPS").c_str(), std::string(path).c_str());
     return true;
 }

@@ -77,9 +77,9 @@ std::string Services::AskFile(const char* extension, HubWindows::OldFile old) co
     return "";
 }
 
-// Shows the progress until the transfer has ended. `unfinished`: the key of what the engineer is told about his file
-// when it has not come to its end.
-void Services::RunTransfer(const char* text, int ticks, const char* unfinished)
+// Shows the progress until the transfer has ended. True: it has come to its end, and the file is written. Else the
+// engineer has been told; about his file with the text of the key `unfinished`. `grown`: one that keeps what has come.
+bool Services::RunTransfer(const char* text, int ticks, const char* unfinished, const std::string& grown)
 {
     ++m_nProgress;
     const HubWindows::End end = m_hub.Windows().ShowProgress(text, ticks, [] { return !AnyTransfer(); });
@@ -93,14 +93,14 @@ void Services::RunTransfer(const char* text, int ticks, const char* unfinished)
         m_hub.m_CommPort.Ring().Clear();
         m_hub.SendIdentifyRequest();
     }
-    if (silent && unfinished)
-        MessageBoxF("%s\n%s", GetText("TXT_TRANSFER_TIMEOUT").c_str(), GetText(unfinished).c_str());
-    else if (silent)
-        TellText("TXT_TRANSFER_TIMEOUT");
-    else if (brokenOff && unfinished)
-        TellText(unfinished);
+    std::string told = silent ? GetText("TXT_TRANSFER_TIMEOUT") : "";
+    if ((silent || brokenOff) && unfinished)
+        told += (silent ? "\n" : "") + GetText(unfinished) + (FileExists(grown) ? '\n' + grown : "");
+    if (!told.empty())
+        MessageBoxF("%s", told.c_str());
     if (m_nNext)
         Post(std::exchange(m_nNext, 0));
+    return !silent && !brokenOff && g_TransferFailed != kFileNotWritten;
 }
 
 // What was to follow does not come either.
@@ -126,7 +126,10 @@ void Services::SaveBlackBox()
         TellText("TXT_NO_BLACK_BOX");
         return;
     }
-    RunTransfer("Now saving Black box data", CurrentModel().BlackBoxTicks(), "TXT_BLACK_BOX_INCOMPLETE");
+    if (RunTransfer("Now saving Black box data", CurrentModel().BlackBoxTicks(), "TXT_BLACK_BOX_INCOMPLETE", path))
+        MessageBoxF("%s\n%s",
+                    GetText(g_TransferFailed == kSlaveSilent ? "TXT_BLACK_BOX_GAPS" : "TXT_FILE_SAVED").c_str(),
+                    path.c_str());
 }
 
 void Services::SaveItrReport()
@@ -158,7 +161,8 @@ void Services::SaveItrReport()
         TellText("TXT_NO_REPORT");
         return;
     }
-    RunTransfer("Now saving ITR data", CurrentModel().ReportTicks(), "TXT_REPORT_NOT_SAVED");
+    if (RunTransfer("Now saving ITR data", CurrentModel().ReportTicks(), "TXT_REPORT_NOT_SAVED"))
+        MessageBoxF("%s\n%s", GetText("TXT_FILE_SAVED").c_str(), path.c_str());
 }
 
 bool Services::RequestProductInfo()

@@ -38,7 +38,7 @@ private:
 
     bool CanTransfer(Feature feature, const char* unknown) const;
     std::string AskFile(const char* extension, HubWindows::OldFile old) const; // empty: none, or it was refused
-    void RunTransfer(const char* text, int ticks, const char* unfinished = nullptr);
+    bool RunTransfer(const char* text, int ticks, const char* unfinished = nullptr, const std::string& grown = {});
     void EndTransfers();
 
     CProtoParser& m_hub;

@@ -9,8 +9,9 @@
 // flag; so does Services at Cancel. A controller that needs the product texts raises that flag itself. The comments
 // say who writes the rest, and behind "->" who reads it besides.
 
-// The hub tells the engineer of a silent unit; a file that cannot be written is told by its writer.
-enum TransferFailure : int { kNoFailure, kUnitSilent, kFileNotWritten };
+// The hub tells the engineer of a silent unit, or slave, whose values are missing in a whole file; a file that cannot
+// be written is told by its writer.
+enum TransferFailure : int { kNoFailure, kUnitSilent, kFileNotWritten, kSlaveSilent };
 inline int g_TransferFailed = kNoFailure; // controller, Services: why it was given up -> progress window
 
 inline int g_BlackBoxMode = 0, g_BlackBoxRecord = 0, g_BlackBoxSubPage = 0; // controller: asked for next

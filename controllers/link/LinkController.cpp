@@ -213,12 +213,10 @@ void LinkController::OnBlackBoxExhausted(int number)
 
 void LinkController::EndBlackBox(TransferFailure failure)
 {
-    g_TransferFailed = failure;
+    g_TransferFailed = failure == kNoFailure && !m_silentParts.empty() ? kSlaveSilent : failure;
     g_BlackBoxMode = g_BlackBoxRecord = 0;
     m_link.Ring().Clear();
     RequestPage(DataPage());
-    if (failure == kNoFailure && !m_silentParts.empty())
-        TellText("TXT_BLACK_BOX_GAPS");
 }
 
 // ---- Test-run report

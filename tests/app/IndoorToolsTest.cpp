@@ -1314,14 +1314,14 @@ TEST_F(IndoorTools, ListOfModels)
         g_Parser.SaveModelInfo();
         return Told();
     };
-    EXPECT_EQ(save(home / "list.CSV"), Texts());
+    EXPECT_EQ(save(home / "list.CSV"), Texts{GetText("TXT_FILE_SAVED") + "\n" + home / "list.CSV"});
     EXPECT_TRUE(ReadWholeFile(file)->starts_with("Model,Serial No., WTY StartDate, Reason, Sales OrderNo.\r\n"
                                                  "HP5200A2,S53A0001,,,,\r\nHP5200A2,S53A0002,,,,\r\n,,,,,\r\n"));
     const Texts told = save(home / "no such folder/list.CSV");
     EXPECT_TRUE(told.size() == 1 && told[0].starts_with(GetText("TXT_MODEL_LIST_ERR")));
     Disturb("lose times=1000 02 .. 25 65");
-    EXPECT_EQ(save(home / "list.CSV"),
-              (Texts{GetText("TXT_ADD_TO_FILE") + "\n\nlist.CSV", GetText("TXT_MODEL_LIST_GAPS")}));
+    EXPECT_EQ(save(home / "list.CSV"), (Texts{GetText("TXT_ADD_TO_FILE") + "\n\nlist.CSV",
+                                              GetText("TXT_MODEL_LIST_GAPS") + "\n" + home / "list.CSV"}));
     const std::string lists = ReadWholeFile(file).value();
     EXPECT_EQ(lists.find("S53A0002"), lists.rfind("S53A0002")) << "it has not come again";
     ExpectCommands({}, 0, 5000);

@@ -8,6 +8,14 @@
 namespace
 {
 constexpr int kBlackBoxItem = 2;
+using Texts = std::vector<std::string>;
+
+// But for those that tell where a file lies.
+Texts Others(Texts boxes)
+{
+    std::erase_if(boxes, [](const std::string& text) { return text.starts_with(GetText("TXT_FILE_SAVED")); });
+    return boxes;
+}
 
 // A frame of a black-box record.
 struct RecordPart {
@@ -129,7 +137,7 @@ TEST_P(SavedFiles, ByteForByte)
     ChooseInMenu(kBlackBoxItem);
     EXPECT_EQ(ReadWholeFile(file).value_or(""), ExpectedBlackBox());
 
-    EXPECT_EQ(boxes, std::vector(2, GetText("TXT_ADD_TO_FILE") + "\n\nbox.CSV")) << "not for a new file";
+    EXPECT_EQ(Others(boxes), Texts(2, GetText("TXT_ADD_TO_FILE") + "\n\nbox.CSV")) << "not for a new file";
     EXPECT_EQ(unit->m_complaints, std::vector<std::string>());
     EXPECT_TRUE(unit->m_commands.empty());
 }
@@ -151,7 +159,7 @@ INSTANTIATE_TEST_SUITE_P(Type, SavedFiles, testing::ValuesIn(kSystems), testing:
 
 using FileNames = WholeProgram;
 
-TEST_F(FileNames, ADateIsNoExtension)
+TEST_F(FileNames, WhatFollowsADotIsSeldomAnExtension)
 {
     Start("53");
     const auto save = [this](int item, const char* typed) {
@@ -160,12 +168,16 @@ TEST_F(FileNames, ADateIsNoExtension)
         Advance(100);
         return std::exchange(boxes, {});
     };
-    using Texts = std::vector<std::string>;
-    EXPECT_EQ(save(kReportItem, "site 26.12.2026"), Texts());
-    EXPECT_EQ(save(kBlackBoxItem, "site 26.12.2026"), Texts());
-    EXPECT_EQ(save(kBlackBoxItem, "box.txt"), Texts());
-    for (const char* name : {"site 26.12.2026.HTML", "site 26.12.2026.CSV", "box.txt"})
+    const std::tuple<int, const char*, const char*> files[] = {
+        {kReportItem, "site 26.12.2026", "site 26.12.2026.HTML"},
+        {kBlackBoxItem, "site 26.12.2026", "site 26.12.2026.CSV"},
+        {kBlackBoxItem, "House.North", "House.North.CSV"},
+        {kBlackBoxItem, "box.txt", "box.txt"},
+    };
+    for (const auto& [item, typed, name] : files) {
+        EXPECT_EQ(save(item, typed), Texts{GetText("TXT_FILE_SAVED") + "\n" + home / name});
         EXPECT_TRUE(FileExists(home / name)) << name;
+    }
 
     yes = false;
     ReplaceWholeFile(home / "site 26.12.2026.HTML", "older");
@@ -230,7 +242,7 @@ TEST_P(NextUnit, HasItsOwnNumbersInItsReport)
     report = Report();
     EXPECT_TRUE(Has(report, ".99."));
     EXPECT_FALSE(Has(report, "A0001"));
-    EXPECT_EQ(boxes, std::vector<std::string>());
+    EXPECT_EQ(Others(boxes), Texts());
     EXPECT_EQ(unit->m_complaints, std::vector<std::string>());
     EXPECT_TRUE(unit->m_commands.empty());
 }

@@ -270,11 +270,11 @@ TEST_F(MainView, KeepsAPictureOfTheWindow)
 {
     Open(Type::Aeris5);
     Probe::Click(*view.Child(CVAROView::kCapture));
-    EXPECT_EQ(LastBox(), "\nVARO_20260302_090000.png - OK! ");
+    EXPECT_EQ(LastBox(), GetText("TXT_FILE_SAVED") + "\n" + home / "VARO_20260302_090000.png");
     EXPECT_EQ(Picture::Load(home / "VARO_20260302_090000.png").Extent(), CMainFrame::kPage);
     setenv("VARO_HOME", (home / "none").c_str(), 1);
     Probe::Click(*view.Child(CVAROView::kCapture));
-    EXPECT_EQ(LastBox(), "\nVARO_20260302_090000.png - Write Error! ");
+    EXPECT_EQ(LastBox(), GetText("TXT_FILE_NOT_SAVED") + "\n" + home / "none/VARO_20260302_090000.png");
 }
 
 TEST_F(MainView, ScrollsOnASmallScreen)

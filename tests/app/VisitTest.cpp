@@ -52,7 +52,7 @@ protected:
     {
         const ModelType& model = CurrentModel();
         if (item == "TXT_MENU1_1_CAPTURE")
-            return {"- OK!"};
+            return {"TXT_FILE_SAVED"};
         if (item == "TXT_MENU2_2_ERRNO" || item == "TXT_MENU2_3_MEASURE" || item == "TXT_MENU2_4_ECUMEASURE")
             return {"TXT_HELP_ERR_2"};
         if (item == "TXT_MENU4_0_IDUCTRL" && model.protocol.iduWindow <= IduWindow::IfReported)
@@ -66,6 +66,8 @@ protected:
         if ((outdoorValues && !model.ShowsOutdoorValues()) ||
             (item == "TXT_MENU6_7_FDDINFO" && model.protocol.framing == Framing::Page14))
             return {"TXT_NOT_READ_FOR_MODEL"};
+        if (item == "TXT_MENU6_0_REPORT" || item == "TXT_MENU6_2_BLACKBOX" || item == "TXT_MENU7_6_MODEL_INFORMATION")
+            return {"TXT_FILE_SAVED"};
         return {};
     }
 
@@ -92,14 +94,12 @@ protected:
 
         const std::vector<const char*> answers = Answers(name);
         EXPECT_EQ(boxes.size(), answers.size()) << testing::PrintToString(boxes);
-        for (std::size_t n = 0; n < std::min(boxes.size(), answers.size()); ++n)
-            EXPECT_NE(boxes[n].find(*answers[n] == 'T' ? GetText(answers[n]) : answers[n]), std::string::npos)
-                << boxes[n];
+        for (std::size_t n = 0; n < std::min(boxes.size(), answers.size()); ++n) {
+            EXPECT_TRUE(boxes[n].starts_with(GetText(answers[n]))) << boxes[n];
+            if (answers[n] == std::string_view("TXT_FILE_SAVED"))
+                EXPECT_NE(ReadWholeFile(boxes[n].substr(boxes[n].find('\n') + 1)).value_or(""), "");
+        }
         boxes.clear();
-        if ((name == "TXT_MENU6_0_REPORT" || name == "TXT_MENU6_2_BLACKBOX" ||
-             name == "TXT_MENU7_6_MODEL_INFORMATION") &&
-            answers.empty())
-            EXPECT_NE(ReadWholeFile(file).value_or(""), "");
         EXPECT_EQ(unit->m_commands.size(), 0u);
         unit->m_commands.clear();
     }

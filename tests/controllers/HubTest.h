@@ -51,7 +51,10 @@ protected:
             ReplaceWholeFile(home / name, *ReadWholeFile(JoinPath(SOURCE_DIR "/res", name)));
         LoadTextTable("Lang.ini");
         s_boxes = &boxes;
-        SetMessageTeller([](const std::string& text) { s_boxes->push_back(text); });
+        SetMessageTeller([](const std::string& text) {
+            if (!text.starts_with(GetText("TXT_FILE_SAVED"))) // all went well
+                s_boxes->push_back(text);
+        });
         g_pView = &view;
         g_pStatus = &status;
         g_ItemQueue.RemoveAll();
@@ -179,6 +182,9 @@ protected:
 
     // How often the status panel has been told this.
     int Told(int code) const { return int(std::ranges::count(status.notices, code, &std::pair<int, int>::second)); }
+
+    // What the engineer is told about his file.
+    std::string AboutFile(const char* key) const { return GetText(key) + "\n" + home / (file + ".CSV"); }
 
     // ---- The engineer
     bool ChooseModel() override

@@ -557,14 +557,14 @@ TEST_F(FourteenBytes, CompactUnitsTellTheSerialNumbersOfTheirIndoorUnits)
     g_System.UnitOfIDU = 7;
     g_Parser.SaveModelInfo();
     Advance(100);
-    EXPECT_EQ(std::exchange(boxes, {}), Texts{GetText("TXT_MODEL_LIST_GAPS")});
+    EXPECT_EQ(std::exchange(boxes, {}), Texts{AboutFile("TXT_MODEL_LIST_GAPS")});
     g_System.UnitOfIDU = 6;
 
     // Only the first one answers.
     Disturb("lose good=1 times=100 02 .. 8D");
     g_Parser.SaveModelInfo();
     Advance(100);
-    EXPECT_EQ(boxes, Texts{GetText("TXT_MODEL_LIST_GAPS")});
+    EXPECT_EQ(boxes, Texts{AboutFile("TXT_MODEL_LIST_GAPS")});
     ExpectData();
 
     // A unit that does not know the question does not hold up the data for ever.

@@ -233,9 +233,9 @@ TEST_F(Transfers, AUnitThatIsGoneEndsThem)
 {
     ConnectAndPoll("53");
     ReplaceWholeFile(home / "report.HTML", "older");
-    const std::tuple<void (CProtoParser::*)(), const char*, const char*> services[] = {
-        {&CProtoParser::SaveBlackBox, "02 08 3D", "TXT_BLACK_BOX_INCOMPLETE"},
-        {&CProtoParser::SaveItrReport, "02 08 3F", "TXT_REPORT_NOT_SAVED"}};
+    const std::tuple<void (CProtoParser::*)(), const char*, std::string> services[] = {
+        {&CProtoParser::SaveBlackBox, "02 08 3D", AboutFile("TXT_BLACK_BOX_INCOMPLETE")},
+        {&CProtoParser::SaveItrReport, "02 08 3F", GetText("TXT_REPORT_NOT_SAVED")}};
     for (const auto& [service, request, told] : services) {
         Disturb("silence good=3 ms=20000 02 .. 3D");
         Disturb("silence good=3 ms=20000 02 .. 3F");
@@ -243,7 +243,7 @@ TEST_F(Transfers, AUnitThatIsGoneEndsThem)
         peer->m_requests.clear();
         const std::int64_t begin = NowMs();
         (g_Parser.*service)();
-        EXPECT_EQ(boxes, Texts{GetText("TXT_TRANSFER_TIMEOUT") + "\n" + GetText(told)});
+        EXPECT_EQ(boxes, Texts{GetText("TXT_TRANSFER_TIMEOUT") + "\n" + told});
         EXPECT_EQ(CountRequests(request), 3 + 4); // the last one was asked for four times
         EXPECT_LT(NowMs() - begin, 6000);
         EXPECT_FALSE(AnyTransfer());
@@ -324,9 +324,9 @@ TEST_F(Transfers, NoneGoesOnAfterASleep)
         const char* system;
         void (CProtoParser::*service)();
         std::string told;
-    } cases[] = {{"53", &CProtoParser::SaveBlackBox, silent + "\n" + GetText("TXT_BLACK_BOX_INCOMPLETE")},
-                 {"6", &CProtoParser::SaveBlackBox, silent + "\n" + GetText("TXT_BLACK_BOX_INCOMPLETE")},
-                 {"32", &CProtoParser::SaveBlackBox, silent + "\n" + GetText("TXT_BLACK_BOX_INCOMPLETE")},
+    } cases[] = {{"53", &CProtoParser::SaveBlackBox, silent + "\n" + AboutFile("TXT_BLACK_BOX_INCOMPLETE")},
+                 {"6", &CProtoParser::SaveBlackBox, silent + "\n" + AboutFile("TXT_BLACK_BOX_INCOMPLETE")},
+                 {"32", &CProtoParser::SaveBlackBox, silent + "\n" + AboutFile("TXT_BLACK_BOX_INCOMPLETE")},
                  {"53", &CProtoParser::SaveModelInfo, silent},
                  {"32", &CProtoParser::SaveModelInfo, silent}};
     for (const auto& c : cases) {
@@ -463,7 +463,7 @@ TEST_F(Transfers, TheEngineerCancels)
         if (service == &CProtoParser::SaveModelInfo)
             Disturb("silence ms=1000 02 .. 25");
         (g_Parser.*service)();
-        EXPECT_EQ(boxes, service == &CProtoParser::SaveBlackBox    ? Texts{GetText("TXT_BLACK_BOX_INCOMPLETE")}
+        EXPECT_EQ(boxes, service == &CProtoParser::SaveBlackBox    ? Texts{AboutFile("TXT_BLACK_BOX_INCOMPLETE")}
                          : service == &CProtoParser::SaveItrReport ? Texts{GetText("TXT_REPORT_NOT_SAVED")}
                                                                    : Texts());
         peer->m_requests.clear();
@@ -618,7 +618,7 @@ TEST_F(Transfers, ASilentUnitHidesNoOther)
         EXPECT_TRUE(Saved(".CSV").ends_with(",-,-,-,-\r\n")) << "the columns of the silent one come last";
         EXPECT_EQ(CountRequests("02 08 3D 00 01"), 4);
         EXPECT_EQ(CountRequests("02 08 3D 01 01"), 0);
-        EXPECT_EQ(boxes, Texts{GetText("TXT_BLACK_BOX_GAPS")});
+        EXPECT_EQ(boxes, Texts{AboutFile("TXT_BLACK_BOX_GAPS")});
         ExpectData();
         StartAnew();
     }
@@ -641,7 +641,7 @@ TEST_F(Transfers, ASilentUnitHidesNoOther)
     Advance(100);
     EXPECT_EQ(g_IduSerialText[1], "");
     EXPECT_EQ(g_IduSerialText[2], "I32A0001");
-    EXPECT_EQ(boxes, Texts{GetText("TXT_MODEL_LIST_GAPS")});
+    EXPECT_EQ(boxes, Texts{AboutFile("TXT_MODEL_LIST_GAPS")});
     StartAnew();
 
     // Rooms 1 to 5 of eight, or of six, have no power. The outdoor unit counts only the others.

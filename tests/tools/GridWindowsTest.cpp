@@ -198,6 +198,8 @@ TEST_F(GridWindows, ListOfModelsIsAppended)
     EXPECT_TRUE(ExportSerialListCsv(home / "list.CSV"));
     EXPECT_TRUE(ExportSerialListCsv(home / "list.CSV"));
     EXPECT_EQ(ReadWholeFile(home / "list.CSV"), block + block);
+    Advance(0);
+    boxes.clear();
 
     EXPECT_FALSE(ExportSerialListCsv("/dev/full"));
     Advance(0);
