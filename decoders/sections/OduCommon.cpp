@@ -49,6 +49,7 @@ bool BecomeType(int modelType)
     if (modelType == g_Proto.nModelType)
         return false;
     g_CycleViewRebuild = 1;
+    g_CheckPointResult = {}; // another model has other rules
     SetModelByName(GetModelType(modelType).family, GetModelType(modelType).model);
     return true;
 }
