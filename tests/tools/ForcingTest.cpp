@@ -839,6 +839,10 @@ TEST_F(ForcingWindow, AnAmountFollowsTheUnitUntilHeTypes)
     };
     EXPECT_EQ(after("146"), "14");
     EXPECT_EQ(after("300"), "30");
+    g_Setup.Temp = 1;
+    Advance(200);
+    EXPECT_EQ(whole.GetText(), "66");
+    EXPECT_EQ(dynamic_cast<CZtStatic&>(*amount.Child(AutoITRDlg::kUnit)).GetText(), "lbs");
     EXPECT_EQ(after("-"), "");
     whole.SetText("12");
     EXPECT_EQ(after("146"), "12");

@@ -326,13 +326,20 @@ void AutoITRDlg::OnWatch()
 {
     if (IsSending() && !g_AmountRequest)
         SetBand(false, GetText("TXT_COMMAND_SENT"), std::string(BandText()));
+    if (m_unit != g_Setup.Temp)
+        Follow();
 }
 
 void AutoITRDlg::RouteItem(ITEM_MSG& item)
 {
-    // Until he types, the fields follow the unit: the cable may have been moved to the next system.
-    if (Change(m_amount, item.text == "-" ? -1 : ParseReal(item.text)) && IsShown() && !IsSending() &&
-        Entered() == m_shown)
-        ShowAmount();
+    if (Change(m_amount, item.text == "-" ? -1 : ParseReal(item.text)))
+        Follow();
     item.SetFlags(0);
+}
+
+// Until he types, the fields follow the unit: the cable may have been moved to the next system.
+void AutoITRDlg::Follow()
+{
+    if (IsShown() && !IsSending() && Entered() == m_shown)
+        ShowAmount();
 }

@@ -86,6 +86,7 @@ protected:
     void OnWatch() override;
 
 private:
+    void Follow();
     double PerKilogram() const;
     std::string Entered();
 
