@@ -1,6 +1,5 @@
 #include "record/DataLoad.h"
 
-#include "common/Names.h"
 #include "common/TextTable.h"
 #include "platform/core/Text.h"
 #include "platform/core/TimeStamp.h"
@@ -26,8 +25,6 @@ constexpr struct {
     {1, kLiteral, " "}, {2, kLiteral, " "}, {3, kIduMode, "-1"}, {4, kIduFan, "-1"}, {5, kLiteral, " "},
     {6, kLiteral, " "}, {7, kLiteral, " "}, {8, kLiteral, " "},  {9, kLiteral, " "},
 };
-
-constexpr int kMassRows[] = {3, 10, 11}; // of the fault detection
 
 std::optional<RecordHeader> OpenTable(RowFile& file, const std::string& prefix, const RecordTable& table, int set)
 {
@@ -302,10 +299,6 @@ void CDataLoad::PostTable(const TableFile& from)
         for (const auto& cell : kBlankIndoorUnit)
             g_ItemQueue.Post(CellPlace::In(Section::IndoorUnits, 1, cell.column).Address(cell.kind), cell.text);
         return;
-    } else if (from.table->kind == TableKind::Fdd) {
-        for (const int row : kMassRows)
-            g_ItemQueue.Post(CellPlace::In(Group::FaultDetection, row, 3).Address(kLiteral),
-                             GetUnitName(kMassUnit, m_header.setup.Temp));
     }
 
     Fields rest = Fields(m_fields).subspan(kFixedFields);

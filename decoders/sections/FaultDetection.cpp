@@ -1,7 +1,6 @@
 #include "decoders/sections/FaultDetection.h"
 
 #include "common/Names.h"
-#include "common/Settings.h"
 #include "platform/core/Text.h"
 #include "proto/ItemTable.h"
 
@@ -68,13 +67,6 @@ void PostValue(int row, int kind, const Cell& cell)
 {
     PostCell(kFdd, row * 100 + 2, kind, cell);
 }
-
-// The masses are shown as the unit reports them.
-void PostMass(int row, int kind, const Cell& cell)
-{
-    PostValue(row, kind, cell);
-    PostCell(kFdd, row * 100 + 3, kLiteral, {GetUnitName(kMassUnit, g_Setup.Temp)});
-}
 } // namespace
 
 void FaultDetection::DecodeFddPage(FrameBytes b)
@@ -119,7 +111,7 @@ void FaultDetection::SetFddSection(int testRunCode) const
 
     PostValue(1, kTextKey, Key(GetFddStateKey(m_state)));
     PostValue(2, kWhole.kind, CellOf([&] { return D(m_step - (testRun && m_step != 0)); }));
-    PostMass(3, kNumber, CellOf([&] { return F2(m_inputMass / 10.0); }));
+    PostValue(3, kNumber, CellOf([&] { return F2(m_inputMass / 10.0); }));
     PostCell({Group::AmountEntry}, testRunCode, kNumber, IfKnown(m_inputMass));
     PostValue(4, kTextKey, Key(m_completed ? "TXT_FDD_COMPLETED" : kNoJudgement));
     PostValue(5, kWhole.kind, IfKnown(m_remaining));
@@ -128,14 +120,13 @@ void FaultDetection::SetFddSection(int testRunCode) const
     PostValue(7, kTextKey, Key(judged && m_state == kHeatTestRun ? GetEevReportKey(m_oduEev) : kNoJudgement));
     PostValue(8, kTextKey, Key(judged && testRun ? GetEevReportKey(m_iduEev) : kNoJudgement));
     PostValue(9, kTextKey, Key(judged ? GetReportMessageKey(m_amount) : kNoJudgement));
-    PostMass(10, kNumber, amountKnown ? F2(m_realMass / 10.0) : Key(kNoJudgement));
-    PostMass(11, kNumber, CellOf([&] { return IfFinite(m_mass, {Format("%f", double(m_mass))}); }));
+    PostValue(10, kNumber, amountKnown ? F2(m_realMass / 10.0) : Key(kNoJudgement));
+    PostValue(11, kNumber, CellOf([&] { return IfFinite(m_mass, {Format("%f", double(m_mass))}); }));
     PostValue(12, kNumber, CellOf([&] { return IfFinite(m_percentage, F2(m_percentage)); }));
-    PostCell(kFdd, 1203, kLiteral, {"%"});
     PostValue(13, kWhole.kind, IfKnown(m_displayStep));
 }
 
 void FaultDetection::SetFddValueRow() const
 {
-    PostMass(14, kWhole.kind, m_initialMass ? F2(*m_initialMass / 10.0) : Literal("-"));
+    PostValue(14, kWhole.kind, m_initialMass ? F2(*m_initialMass / 10.0) : Literal("-"));
 }

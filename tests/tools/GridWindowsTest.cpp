@@ -60,23 +60,23 @@ TEST_F(GridWindows, TestRunTranslatesKeysAndMasses)
     Open(window);
     const struct {
         int code, kind, pounds;
-        const char *text, *shown;
+        const char *text, *shown, *unit;
     } cases[] = {
-        {302, kTextKey, 0, "TXT_FDD_DEFAULT", "-"},
-        {302, kNumber, 0, "12.3", "12.30"},
-        {302, kNumber, 1, "12.3", "27.12"},
-        {1402, 1, 1, "10.00", "22.05"},
-        {1102, kLiteral, 1, "-", "-"},
-        {502, 1, 1, "12", "12"},
-        {102, kLiteral, 0, "TXT_FDD_WAIT", "Waiting"},
-        {102, kLiteral, 0, "unknown", "unknown"},
-        {303, kLiteral, 1, "kg", "lbs"},
-        {1002, kLiteral, 0, "", ""},
+        {302, kTextKey, 0, "TXT_FDD_DEFAULT", "-", "kg"},
+        {302, kNumber, 0, "12.3", "12.30", "kg"},
+        {302, kNumber, 1, "12.3", "27.12", "lbs"},
+        {1402, 1, 1, "10.00", "22.05", "lbs"},
+        {1102, kLiteral, 1, "-", "-", "lbs"},
+        {502, 1, 1, "12", "12", ""},
+        {102, kLiteral, 0, "TXT_FDD_WAIT", "Waiting", ""},
+        {102, kLiteral, 0, "unknown", "unknown", ""},
+        {1002, kLiteral, 0, "", "", ""},
     };
     for (const auto& c : cases) {
         g_Setup.Temp = c.pounds;
         EXPECT_EQ(Give(window, {11, 1, 1, c.code, c.kind}, c.text), 0u);
-        EXPECT_EQ(window.Grid().Cell(c.code / 100, c.code % 100 - 1).text, c.shown);
+        EXPECT_EQ(window.Grid().Cell(c.code / 100, 1).text, c.shown);
+        EXPECT_EQ(window.Grid().Cell(c.code / 100, 2).text, c.unit);
     }
     const auto readable = [](CGridWindow& w) {
         std::string rows;

@@ -32,6 +32,14 @@ const GridForm kCheckPoints = {IDB_DLG_DIAGNOSIS_BG,    "Diagnose",          {4,
 
 const ZtCell kBodyCell = {"", 0x646464, Look::kValue}, kHeadCell = {"", 0x555555, Look::kLabel};
 const ZtCell kSpecialBody = {"", 0x515151, 0xE6E6E6}, kSpecialHead = {"", 0xC9C9C9, 0x555555};
+
+// Of the test run.
+constexpr int kValueColumn = 1;
+bool IsMass(const ITEM_MSG& item)
+{
+    constexpr int kRows[] = {3, 10, 11, 14};
+    return item.nColumn == kValueColumn && std::ranges::count(kRows, item.nRow + 1);
+}
 } // namespace
 
 void CGridWindow::Open(Window* owner)
@@ -129,18 +137,21 @@ ZtCell CFDDInfoDlg::BlankCell(int row, int column) const
     return cell;
 }
 
+// Only this window knows what is a mass: units and recordings tell bare numbers, in kilograms.
+std::uint32_t CFDDInfoDlg::RouteItem(ITEM_MSG& item)
+{
+    if (IsMass(item))
+        m_grid.SetText(item.nRow + 1, item.nColumn + 1, item.text.empty() ? "" : GetUnitName(kMassUnit, g_Setup.Temp));
+    return CGridWindow::RouteItem(item);
+}
+
 std::string CFDDInfoDlg::TextOf(const ITEM_MSG& item) const
 {
     constexpr int kKeyRows[] = {1, 4, 6, 7, 8, 9};
-    constexpr int kMassRows[] = {3, 10, 11, 14}; // reported in kilograms, whatever unit stands beside them
-    constexpr int kValueColumn = 1, kUnitColumn = 2;
     const int row = item.nRow + 1;
-    const bool isMass = std::ranges::count(kMassRows, row) > 0;
     if (item.nColumn == kValueColumn && std::ranges::count(kKeyRows, row) && !GetText(item.text).empty())
         return GetText(item.text);
-    if (isMass && item.nColumn == kUnitColumn)
-        return GetUnitName(kMassUnit, g_Setup.Temp);
-    if (!isMass || item.nColumn != kValueColumn || item.text.empty())
+    if (!IsMass(item) || item.text.empty())
         return item.GetText();
     if (item.text == "TXT_FDD_DEFAULT" || item.text == "-")
         return "-";

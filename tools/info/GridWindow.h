@@ -73,6 +73,7 @@ class CFDDInfoDlg : public CGridWindow
 {
 public:
     CFDDInfoDlg();
+    std::uint32_t RouteItem(ITEM_MSG& item);
 
 protected:
     bool IsRead() const override;
