@@ -6,9 +6,11 @@
 #include "proto/LinkState.h"
 #include "proto/ProtoParser.h"
 #include "proto/SettingsFile.h"
+#include "proto/UnitReports.h"
 #include "res/Looks.h"
 
 #include <algorithm>
+#include <ranges>
 #include <utility>
 
 namespace
@@ -35,6 +37,14 @@ constexpr ZtRow kRows[] = {
     {ZtKind::Button, CDataFile::kPlay, Rect::At(315, 71, 0, 0), &kButton, "TXT_BTN_PLAY"},
     {ZtKind::Button, CDataFile::kFaster, Rect::At(389, 71, 0, 0), &kButton, "TXT_BTN_FAST"},
 };
+
+// Just after a playback or a refresh no unit has told yet what stands in the header. Some never do.
+bool AwaitsVersions()
+{
+    const auto isSteady = [](int n) { return IsSteady(IduId(n)); };
+    return StatusCell(kFirstVersionItem).Text().empty() && !IsSteady(OduId(0)) &&
+           std::ranges::none_of(std::views::iota(1, g_System.UnitOfIDU + 1), isSteady);
+}
 } // namespace
 
 CDataFile::CDataFile()
@@ -68,6 +78,7 @@ bool CDataFile::StartRecording()
         return false;
     }
     m_job = Job::Recording;
+    m_waitsUntil = NowMs() + 15'000;
     g_bRecording = 1;
     Tell(kRecorderTick, g_Setup.Period * 1000);
     if (g_Setup.Times != 0)
@@ -153,6 +164,8 @@ void CDataFile::Stop()
         PostToStatus(kPlaybackLine, 0);
         return;
     }
+    if (std::exchange(m_waitsUntil, 0))
+        m_recorder.WriteRow(); // else its files would stay empty
     m_recorder.CloseFiles();
     g_bRecording = 0;
     Tell(kRecorderStopAfter, 0);
@@ -186,6 +199,9 @@ bool CDataFile::OnTick()
     if (IsRecording()) {
         if (!g_Parser.CurrentDecoder()) // the unit is being asked who it is, and no column has a name yet
             return true;
+        if (NowMs() < m_waitsUntil && AwaitsVersions())
+            return true;
+        m_waitsUntil = 0;
         if (m_recorder.WriteRow())
             return true;
         Stop();

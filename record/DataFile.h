@@ -37,7 +37,7 @@ public:
 
     void SetPlaying(bool run);
     void SetSpeed(int index);
-    void ShowRow();    // again, as after a change of the display units
+    void ShowRow();    // again, on empty pages
     bool ShowSystem(); // pages, decoder and labels of the recorded system anew
     // For the controls of the detail graphs, or back. A window that the engineer has moved stays where it is.
     void StandAside(bool aside);
@@ -71,6 +71,7 @@ private:
     CDataSave m_recorder;
     CDataLoad m_player;
     SystemDescription m_live;
+    std::int64_t m_waitsUntil = 0; // ms: at the latest for the first row; 0: it has been written
     int m_speed = 0;
     bool m_running = false;
     bool m_dragged = false; // the thumb has left the player's position

@@ -154,6 +154,8 @@ bool CDataSave::WriteHeaders()
     // Their blocks are emptied at the first complete data set, just before a recording starts by itself.
     if (!m_header.system.SpecialUnits().empty())
         RepostFromDecoder([](const ITEM_MSG& item) { return item.nGroup == int(Group::SpecialIdu); });
+    if (m_row == 0) // it has waited for them
+        m_header.versions = BuildHeader().versions;
     for (TableFile& to : m_files) {
         to.items = ItemsOf(m_header.system, *to.table);
         m_line.assign(kByteOrderMark).append(HeaderBlock(m_header, to.table->name));

@@ -612,6 +612,27 @@ TEST_F(Recording, OnlyIndoorUnitsWithValuesAreNamed)
     }
 }
 
+// He closes the player and records at once. The earlier series tell no versions: their rows wait for nothing.
+TEST_F(Recording, TheHeaderHasVersionsBehindAPlayback)
+{
+    for (const char* peer : {"53", "53-line", "3"}) {
+        Connect(peer, "[Saving]\nPopUp=0\n");
+        AwaitFirstData();
+        Advance(30'000);
+        std::string versions[3];
+        for (const int seconds : {20, 20, 1}) {
+            Record(seconds);
+            const std::string bytes = *ReadWholeFile(home / "Site_ODU1.csv");
+            versions[2] =
+                std::exchange(versions[1], std::exchange(versions[0], bytes.substr(bytes.find("Version:"), 99)));
+            EXPECT_GE(Rows(), seconds / 4) << peer;
+            OpenRecording();
+            View().OnMenuCommand(0, 1);
+        }
+        EXPECT_EQ(versions[1], versions[2]) << peer;
+    }
+}
+
 TEST_F(Recording, ThePagesFollowASetWithOtherUnits)
 {
     Start("52");
@@ -619,7 +640,6 @@ TEST_F(Recording, ThePagesFollowASetWithOtherUnits)
     g_System.SpecialIduCount = {};
     g_SpecialIduKind = {};
     bExistNEWHRU = 0;
-    View().RefreshModel();
     Record(10);
     ASSERT_TRUE(FileExists(home / "Site_ODU1-2.csv"));
     const auto recorded = Cells();
