@@ -172,8 +172,8 @@ Param CVAROView::OnItemMessages()
     return 1;
 }
 
-// onlyKnown: leaves out what no unit has reported so far.
-void CVAROView::Drain(bool onlyKnown)
+// again: the same values in other display units.
+void CVAROView::Drain(bool again)
 {
     ITEM_MSG item;
     while (g_ItemQueue.Pop(item)) {
@@ -185,12 +185,6 @@ void CVAROView::Drain(bool onlyKnown)
         if (item.bMarker) {
             g_ItemQueue.ResetStored();
             continue;
-        }
-        if (onlyKnown) {
-            const ITEM_VALUE* const known =
-                g_ItemStore.Find(item.nGroup, item.nSection, item.nSub, item.nCode / 100, item.nCode % 100);
-            if (!known || known->nCount == 0 || known->posted.empty()) // also what has been forgotten since
-                continue;
         }
         const std::optional<UnitId> of = CItemCollector::ReporterOf(item);
         if (of && IsSilent(*of)) { // posted again, and from before
@@ -208,7 +202,7 @@ void CVAROView::Drain(bool onlyKnown)
         else
             m_monitoring->RouteItem(item);
         if (item.status == 0) { // a window has taken it
-            g_ItemStore.Store(item, of, onlyKnown);
+            g_ItemStore.Store(item, of, again);
             g_ItemQueue.CountStored();
         } else if (m_refused) {
             m_refused(item);
@@ -235,12 +229,9 @@ void CVAROView::FollowUnits()
         return;
     m_monitoring->DisplayUnitsChanged(before);
     m_graphs->DisplayUnitsChanged(before);
-    if (g_Parser.CurrentDecoder() && !g_bPlayback) {
-        g_Parser.PostAllValues();
-        Drain(true);
-    }
+    g_ItemStore.PostAgain();
+    Drain(true);
     m_cycle->Refresh();
-    m_data->ShowRow();
 }
 
 // ---- Pages

@@ -84,7 +84,7 @@ private:
     void RunTimers(bool drain, bool refresh);
     void ArmStartTimers();
     void SwitchCheckPoints();
-    void Drain(bool onlyKnown);
+    void Drain(bool again);
     void FollowUnits();
     void BlankSilentUnits();
 

@@ -247,8 +247,8 @@ void CCvDiagram::RefreshIcons()
             continue;
         }
         const CV_ITEM_KEY key = OfUnit(icon.follows->key, Column());
-        if (Change(window.alert,
-                   g_ItemStore.GetUnitCode(key.section, key.subSection, key.Row(), key.Column()) == kAlert))
+        const ITEM_VALUE* const value = g_ItemStore.Find(1, key.section, key.subSection, key.Row(), key.Column());
+        if (Change(window.alert, value && value->colour == kAlert))
             window.SetBkImageList(window.alert ? strip.alertPicture : strip.picture,
                                   window.alert ? strip.alertFrames : strip.frames);
         const std::optional<float> speed = ValueOf(*icon.follows);

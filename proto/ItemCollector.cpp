@@ -89,17 +89,9 @@ struct CItemCollector::Grid {
     int subs, rows, columns;
     Labels labels;
     bool header = false; // held in the last row
-    bool units = false;
     std::vector<ITEM_VALUE> slots{};
     std::vector<std::int8_t> colours{};
-    std::vector<std::uint8_t> unitBytes{};
 
-    void Resize()
-    {
-        slots.resize(subs * rows * columns);
-        colours.resize(slots.size());
-        unitBytes.resize(units ? slots.size() : 0);
-    }
     int DataRows() const { return rows - header; }
     bool Has(int sub, int row, int column) const
     {
@@ -114,37 +106,26 @@ struct CItemCollector::Grid {
     }
     void Clear()
     {
-        for (int sub = 0; sub < subs; ++sub)
-            for (int row = 0; row < DataRows(); ++row)
-                for (int column = 0; column < columns; ++column) {
-                    ITEM_VALUE& slot = At(sub, row, column);
-                    slot.nCount = 0;
-                    slot.posted.clear();
-                    slot.key.clear();
-                    slot.faultRow = false;
-                    slot.of.reset();
-                    slot.readAt.reset();
-                }
-        std::fill(colours.begin(), colours.end(), std::int8_t(0));
-        std::fill(unitBytes.begin(), unitBytes.end(), std::uint8_t(0));
+        slots.assign(std::size_t(subs * rows * columns), {});
+        colours.assign(slots.size(), 0);
     }
 };
 
 struct CItemCollector::Grids {
     std::array<Grid, 17> all{{
         {1, 1, 1, 4, 6, Labels::Pairs},
-        {1, 2, 2, 65, 19, Labels::Columns, true},   // indoor units
-        {1, 3, 2, 11, 5, Labels::Rows, true},       // on and off
-        {1, 4, 2, 8, 5, Labels::Rows, true, true},  // actuators
-        {1, 5, 2, 22, 5, Labels::Rows, true, true}, // sensors
-        {1, 6, 1, 1, 13, Labels::None},             // status panel
-        {1, 8, 2, 5, 5, Labels::Rows, true},        // protections
-        {5, 0, 1, 51, 71, Labels::Cells},           // special indoor units
-        {6, 0, 2, 40, 5, Labels::Rows},             // self-diagnosis
-        {7, 0, 2, 64, 65, Labels::Rows},            // heat-recovery units
-        {8, 0, 2, 40, 5, Labels::Rows},             // noise
-        {9, 0, 2, 40, 5, Labels::Rows},             // miscellaneous
-        {10, 1, 2, 4, 5, Labels::Rows, true},       // engine
+        {1, 2, 2, 65, 19, Labels::Columns, true}, // indoor units
+        {1, 3, 2, 11, 5, Labels::Rows, true},     // on and off
+        {1, 4, 2, 8, 5, Labels::Rows, true},      // actuators
+        {1, 5, 2, 22, 5, Labels::Rows, true},     // sensors
+        {1, 6, 1, 1, 13, Labels::None},           // status panel
+        {1, 8, 2, 5, 5, Labels::Rows, true},      // protections
+        {5, 0, 1, 51, 71, Labels::Cells},         // special indoor units
+        {6, 0, 2, 40, 5, Labels::Rows},           // self-diagnosis
+        {7, 0, 2, 64, 65, Labels::Rows},          // heat-recovery units
+        {8, 0, 2, 40, 5, Labels::Rows},           // noise
+        {9, 0, 2, 40, 5, Labels::Rows},           // miscellaneous
+        {10, 1, 2, 4, 5, Labels::Rows, true},     // engine
         {10, 2, 2, 4, 5, Labels::Rows, true},
         {10, 3, 2, 11, 5, Labels::Rows, true},
         {10, 4, 2, 11, 5, Labels::Rows, true},
@@ -154,8 +135,7 @@ struct CItemCollector::Grids {
 
 CItemCollector::CItemCollector() : m_grids(std::make_unique<Grids>())
 {
-    for (Grid& grid : m_grids->all)
-        grid.Resize();
+    ClearAll();
 }
 CItemCollector::~CItemCollector() = default;
 
@@ -206,30 +186,51 @@ std::optional<UnitId> CItemCollector::ReporterOf(const ITEM_MSG& item)
 
 void CItemCollector::PostBlanks(std::optional<UnitId> unit) const
 {
-    PostBlanksWhere([&](const Grid&, const ITEM_VALUE& value) { return value.of && (!unit || value.of == unit); });
+    PostBlanksWhere([&](const ITEM_VALUE& value, auto&) { return value.of && (!unit || value.of == unit); });
 }
 
 void CItemCollector::PostBlanksOfReads(int group, int section) const
 {
-    PostBlanksWhere([=](const Grid& grid, const ITEM_VALUE& value) {
-        return value.readAt && (!group || (grid.group == group && grid.section == section));
+    PostBlanksWhere([=](const ITEM_VALUE& value, const ItemAddress& item) {
+        return value.readAt && (!group || item.group == group) && (!section || item.section == section);
     });
+}
+
+// visit: gets each value, and the item as which it came.
+template <class Visit>
+void CItemCollector::VisitValues(Visit visit) const
+{
+    for (const Grid& grid : m_grids->all)
+        for (int place = 0; place < int(grid.slots.size()); ++place) {
+            const ITEM_VALUE& value = grid.slots[std::size_t(place)];
+            const int line = place / grid.columns, row = grid.labels == Labels::None ? 0 : line % grid.rows + 1;
+            if (value.nCount)
+                visit(value, ItemAddress{grid.group, std::max(grid.section, 1), line / grid.rows + 1,
+                                         row * 100 + place % grid.columns + 1, value.kind, value.colour, value.flag});
+        }
 }
 
 template <class Which>
 void CItemCollector::PostBlanksWhere(Which which) const
 {
-    for (const Grid& grid : m_grids->all)
-        for (int place = 0; place < int(grid.slots.size()); ++place) {
-            if (!which(grid, grid.slots[std::size_t(place)]))
-                continue;
-            const int column = place % grid.columns + 1, line = place / grid.columns;
-            const int row = grid.labels == Labels::None ? 0 : line % grid.rows + 1, section = std::max(grid.section, 1);
-            const int quantity = GetColour(grid.group, section, line / grid.rows + 1, row, column);
-            const bool icon = grid.labels == Labels::Columns && (quantity == kIduMode || quantity == kIduFan);
-            const int kind = icon ? quantity : int(kLiteral);
-            g_ItemQueue.Post({grid.group, section, line / grid.rows + 1, row * 100 + column, kind}, "");
-        }
+    VisitValues([&](const ITEM_VALUE& value, ItemAddress item) {
+        if (!which(value, item))
+            return;
+        if (item.kind != kIduMode && item.kind != kIduFan)
+            item.kind = kLiteral;
+        item.unit = item.flag = 0;
+        g_ItemQueue.Post(item, "");
+    });
+}
+
+void CItemCollector::PostAgain() const
+{
+    VisitValues([](const ITEM_VALUE& value, const ItemAddress& item) {
+        std::string text = value.posted;
+        for (std::size_t at = 0, n = 1; n < std::size_t(value.nCount); ++n) // "a/b\nc/d"
+            text[at = text.find(',', at)] = n % 2 ? '/' : '\n';
+        g_ItemQueue.Post(item, text);
+    });
 }
 
 void CItemCollector::Store(const ITEM_MSG& item, std::optional<UnitId> reporter, bool again)
@@ -274,7 +275,7 @@ void CItemCollector::Store(const ITEM_MSG& item, std::optional<UnitId> reporter,
     if (label) {
         slot.posted = item.GetText();
         slot.key = item.text;
-        slot.faultRow = item.nFlag == Measure::kFaultRow;
+        slot.flag = item.nFlag;
         if (grid->labels == Labels::Pairs)
             std::erase_if(slot.posted, [](char c) { return c == '\n' || c == '\r'; });
         if (item.nColour)
@@ -288,12 +289,13 @@ void CItemCollector::Store(const ITEM_MSG& item, std::optional<UnitId> reporter,
         slot.readAt = NowMs();
     slot.nCount = item.nValues;
     slot.posted = item.text;
+    slot.kind = item.nKind;
+    slot.colour = item.nUnit;
+    slot.flag = item.nFlag;
     if (item.nValues > 1)
         std::replace_if(
             slot.posted.begin(), slot.posted.end(), [](char c) { return c == '/' || c == '\n'; }, ',');
     slot.shown = item.bConverted ? item.fConverted : item.fValue;
-    if (grid->units)
-        grid->unitBytes[grid->Place(sub, row, column)] = std::uint8_t(item.nUnit);
 }
 
 const ITEM_VALUE* CItemCollector::Find(int group, int section, int sub, int row, int column) const
@@ -369,20 +371,12 @@ int CItemCollector::GetColour(int group, int section, int sub, int row, int colu
     return grid->Colour(sub - 1, row - 1, grid->labels == Labels::Pairs ? (column - 1) / 2 * 2 : column - 1);
 }
 
-int CItemCollector::GetUnitCode(int section, int sub, int row, int column) const
-{
-    Grid* grid = FindGrid(1, section);
-    if (!grid || !grid->units || !grid->Has(sub - 1, row - 1, column - 1))
-        return 0;
-    return grid->unitBytes[grid->Place(sub - 1, row - 1, column - 1)];
-}
-
 bool CItemCollector::ReportsFault(const ITEM_MSG& item) const
 {
     if (item.nKind != kOnOff || item.GetInt() <= 0)
         return false;
     const ITEM_VALUE* const label = Find(item.nGroup, item.nSection, item.nSub, item.nRow + 1, 1);
-    return label && label->faultRow;
+    return label && label->flag == Measure::kFaultRow;
 }
 
 int CItemCollector::HasSeveralValues(int group, int section, int sub, int row, int column) const

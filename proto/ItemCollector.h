@@ -13,9 +13,9 @@
 struct ITEM_VALUE {
     int nCount = 0;                     // 0: empty
     std::string posted;                 // as it came: in degrees C and kPa; several values are joined by ","
+    int kind = 0, colour = 0, flag = 0; // with which it came; a label has only the flag
     std::array<float, 4> shown{};       // its numbers in the units that the engineer has chosen
     std::string key;                    // of a label: what it is called in every language
-    bool faultRow = false;              // of a label
     std::optional<UnitId> of;           // whose report has brought it; of a label nobody's
     std::optional<std::int64_t> readAt; // ms; comes only on request
 
@@ -41,6 +41,8 @@ public:
     void Store(const ITEM_MSG& item, std::optional<UnitId> reporter, bool again); // for who has asked for it before
     // Whose report brings this value. Nothing: it is a label, or comes only on request.
     static std::optional<UnitId> ReporterOf(const ITEM_MSG& item);
+    // Posts all values once more, for other display units.
+    void PostAgain() const;
     // Posts an empty value to each cell of the unit that has one; without a unit to those of all.
     void PostBlanks(std::optional<UnitId> unit = {}) const;
     // The same to each that came only on request: to all, or to those of one table.
@@ -58,8 +60,6 @@ public:
     {
         return GetColour(item.group, item.section, item.sub, item.code / 100, item.code % 100);
     }
-    // The colour of the value itself (ItemColour); sections 4 and 5 only.
-    int GetUnitCode(int section, int sub, int row, int column) const;
     // It is on, in a row whose label says that this is a fault.
     bool ReportsFault(const ITEM_MSG& item) const;
     // Target and trace in one cell.
@@ -67,7 +67,7 @@ public:
     // The text with commas up to the given number of fields. False without such a cell.
     bool GetTextPadded(int group, int section, int sub, int row, int column, std::string& out, int fields) const;
 
-    void ClearAll(); // headers stay
+    void ClearAll();
 
     void SetTimeStamp(int seconds); // negative: now
     int GetTimeStamp() const { return m_timeStamp; }
@@ -76,6 +76,8 @@ private:
     struct Grid;
     struct Grids;
     Grid* FindGrid(int group, int section) const;
+    template <class Visit>
+    void VisitValues(Visit visit) const;
     template <class Which>
     void PostBlanksWhere(Which which) const;
     const ITEM_VALUE* SpecialLabel(int row, int column, int& colour) const;

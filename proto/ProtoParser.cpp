@@ -857,13 +857,6 @@ void CProtoParser::SendFirstRequest()
     }
 }
 
-void CProtoParser::PostAllValues()
-{
-    // On the indoor-unit line each unit is shown at once. The view leaves out what has not come.
-    if (m_pDecoder && !g_bPlayback && (!m_pController || g_Setup.bIduLink || m_pController->HasValues()))
-        m_pDecoder->SetParser({}, Decoder::kAll, Decoder::kAll);
-}
-
 void CProtoParser::PostOduHeaders()
 {
     constexpr const char* kUnits[] = {"TXT_HEADER_MASTER", "TXT_HEADER_SLAVE1", "TXT_HEADER_SLAVE2",

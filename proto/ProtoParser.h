@@ -55,7 +55,6 @@ public:
     enum class Identity { NotAsked, Silent, Told, ToldOtherwise };
     Identity GetIdentity() const { return m_identity; }
     bool IsIduLink9600() const;
-    void PostAllValues(); // once more, if they have come
 
     // ---- Called by menus and tool windows: see Services.h
     void SaveBlackBox() { m_services.SaveBlackBox(); }

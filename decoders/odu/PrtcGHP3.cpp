@@ -613,7 +613,7 @@ void PrtcGHP3::PostCommandPage(FrameBytes frame, int code, int index)
 {
     switch (code) {
     case kVersions:
-        SetModelSection(0);
+        SetModelSection();
         break;
     case kMain:
         if (HasOdu(index)) {
@@ -631,7 +631,7 @@ void PrtcGHP3::PostCommandPage(FrameBytes frame, int code, int index)
         break;
     case kStepControl:
     case kEmergency:
-        SetModelSection(0);
+        SetModelSection();
         for (int n = 0; n < OduCount(); ++n)
             if (n == 0 || m_unit[n].mainCame) // the table has superheats of the main page
                 SetEmergencySection(n);
@@ -650,10 +650,10 @@ void PrtcGHP3::PostCommandPage(FrameBytes frame, int code, int index)
         SetTargetSection();
         for (int n = 0; n < OduCount(); ++n) {
             SetUnitSections(n);
-            SetModelSection(n);
             m_unit[n].counters.Post(n, true);
             m_unit[n].ecu.Post(n);
         }
+        SetModelSection();
         m_fdd.SetFddSection(kAmountCode);
         m_fdd.SetFddValueRow();
         break;
@@ -670,12 +670,12 @@ void PrtcGHP3::PostLinePage(int page)
         SetTargetSection();
         for (int n = 0; n < OduCount(); ++n)
             SetUnitSections(n);
-        SetModelSection(0);
+        SetModelSection();
     } else if (const int unit = page / kLinePages; page >= 0 && unit < kMostUnits && HasOdu(unit)) {
         SetTargetSection();
         SetUnitSections(unit);
         if (unit == 0)
-            SetModelSection(0);
+            SetModelSection();
         else
             SetErrorLine();
         m_unit[unit].counters.Post(unit, m_unit[unit].counters.come);
@@ -750,15 +750,15 @@ void PrtcGHP3::SetUnitSections(int unit) const
     SetEmergencySection(unit);
 }
 
-void PrtcGHP3::SetModelSection(int unit)
+void PrtcGHP3::SetModelSection()
 {
-    if (!HasOdu(unit))
+    if (!HasOdu(0))
         return;
     auto postAll = [&](ModelLine line, auto cellOf) {
         PostVersionLine(line, [&](int n) { return cellOf(m_unit[n]).text; });
     };
 
-    PostModelLine(kModeLine, D(m_unit[unit].mode));
+    PostModelLine(kModeLine, D(m_unit[0].mode));
     SetErrorLine();
     PostModelLine(kNameLine, Literal(GetModelType(GhpType()).model));
     postAll(kMainVersionLine, [](const Ghp3Unit& o) { return Cell{o.version.Main(1)}; });

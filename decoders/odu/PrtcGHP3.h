@@ -106,7 +106,7 @@ private:
     void SetLimitSection(int unit) const;
     void SetEmergencySection(int unit) const;
     void SetUnitSections(int unit) const; // these five
-    void SetModelSection(int unit);
+    void SetModelSection();
     void SetErrorLine();
 
     std::array<Ghp3Unit, kMostOdu> m_unit;

@@ -283,7 +283,7 @@ void PrtcNerit2::SetParser(FrameBytes frame, int page, int)
     }
     Page13Decoder::SetParser(frame, page);
     if (m_hru && page == kAll)
-        g_bPlayback ? m_hru->SetHruSections() : m_hru->SetHruSection(1);
+        m_hru->SetHruSections();
 }
 
 void PrtcNerit2::SetMultiLang() const

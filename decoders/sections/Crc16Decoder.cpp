@@ -154,7 +154,7 @@ void Crc16Decoder::PostLinePage(int page)
             SetLimitSection(n);
         }
         CommandCodeDecoder::PostLinePage(page);
-        SetModelSection(0);
+        SetModelSection();
         if (m_hru)
             m_hru->SetHruSections();
     } else if (page >= 0 && page < kOduPageEnd) {
@@ -164,12 +164,12 @@ void Crc16Decoder::PostLinePage(int page)
         SetTargetSection();
         SetUnitSections(unit);
         if (unit == 0)
-            SetModelSection(0);
+            SetModelSection();
         else
             SetErrorLine();
         SetLimitSection(unit);
     } else if (page >= kOduPageEnd && page < kModelPageEnd) {
-        SetModelSection(0);
+        SetModelSection();
     } else if (m_hru && page > kHruPage && page < kHruPageEnd) {
         m_hru->SetHruSection(page - kHruPage);
     } else {
@@ -181,14 +181,14 @@ void Crc16Decoder::PostCommandPage(FrameBytes frame, int code, int index)
 {
     switch (code) {
     case kVersions:
-        SetModelSection(0);
+        SetModelSection();
         break;
     case kMain:
         if (index < 0 || index >= kMostOdu)
             break;
         SetTargetSection();
         SetUnitSections(index);
-        SetModelSection(0);
+        SetModelSection();
         break;
     case kDrives:
         if (const int unit = index / 4; index >= 0 && HasOdu(unit)) {
@@ -212,8 +212,8 @@ void Crc16Decoder::PostCommandPage(FrameBytes frame, int code, int index)
         for (int n = 0; n < OduCount(); ++n) {
             SetUnitSections(n);
             SetLimitSection(n);
-            SetModelSection(n);
         }
+        SetModelSection();
         CommandCodeDecoder::PostCommandPage(frame, code, index);
         if (m_hru)
             m_hru->SetHruSections();
@@ -248,14 +248,14 @@ void Crc16Decoder::SetLimitSection(int unit)
     PostLimits(unit, Unit(unit).drives.AnyLimit());
 }
 
-void Crc16Decoder::SetModelSection(int unit)
+void Crc16Decoder::SetModelSection()
 {
-    if (!HasOdu(unit))
+    if (!HasOdu(0))
         return;
     auto postAll = [&](ModelLine line, auto textOf) { PostVersionLine(line, [&](int n) { return textOf(Unit(n)); }); };
 
-    g_OduStatus[unit].nMode = Unit(unit).mode;
-    PostModelLine(kModeLine, D(Unit(unit).mode));
+    g_OduStatus[0].nMode = Unit(0).mode;
+    PostModelLine(kModeLine, D(Unit(0).mode));
     SetErrorLine();
     PostModelLine(kNameLine, {GetModelType(CurrentType()).model});
     postAll(kMainVersionLine, [this](const Crc16Unit& o) { return o.version.Main(m_habits.hexParts); });

@@ -84,7 +84,7 @@ protected:
 private:
     void SetUnitSections(int unit);
     void SetLimitSection(int unit);
-    void SetModelSection(int unit); // mode of the unit, errors and versions of all
+    void SetModelSection(); // mode of the master, errors and versions of all
     void SetErrorLine();
 
     int m_type;

@@ -103,8 +103,7 @@ protected:
                 const ITEM_VALUE* const cell = g_ItemStore.Find(kMain, kActuators, sub, row, 2 + odu);
                 if (cell && cell->nCount > 0)
                     cells[g_ItemStore.GetText(kMain, kActuators, sub, row, 2 + odu)] = {
-                        int(cell->shown[cell->nCount - 1]),
-                        g_ItemStore.GetUnitCode(kActuators, sub, row, 2 + odu) == kForced};
+                        int(cell->shown[cell->nCount - 1]), cell->colour == kForced};
             }
         }
         return cells;

@@ -199,20 +199,41 @@ TEST_F(SilentUnits, RefreshForgetsAUnitThatHasJustGone)
     EXPECT_EQ(room(), "");
 }
 
-// Not even what is reckoned from the reports of two units.
-TEST_F(SilentUnits, OtherDisplayUnitsCostNoValueWithoutLink)
+// A slave without power still tells the mode of the last test.
+TEST_F(SilentUnits, OtherDisplayUnitsShowWhatAFreshStartShows)
 {
-    Start("53");
-    Advance(10'000);
-    const Keys all = Filled();
-    Silence("");
-    Advance(15'000);
-    ASSERT_TRUE(g_LinkDown);
-    View().OpenTool(Tool::UnitConversion);
-    Probe::Click(*Find<CUnitConversion>()->Child(CUnitConversion::kFirstUnit + 1));
-    Probe::Click(*Find<CUnitConversion>()->Child(CUnitConversion::kOk));
-    Advance(2000);
-    EXPECT_EQ(Filled(), all);
+    constexpr int kMainPage = 0x0C, kSlave = 0x65;
+    for (const char* peer : {"53", "31", "7"}) {
+        PeerSystem system = System(peer);
+        for (PeerSystem::Answer& answer : system.answers)
+            for (PeerBytes& frame : answer.turns[0]) {
+                for (PeerByte& byte : frame)
+                    byte.swing = 0;
+                if (frame.size() > 4 && frame[2].value == kMainPage && frame[3].value == kSlave)
+                    frame[4].value ^= 3;
+            }
+        const auto start = [&](const char* settings) {
+            Quit();
+            ResetState();
+            Plug(system, settings);
+            Launch();
+            AwaitFirstData();
+            Advance(60'000);
+        };
+        start("");
+        Silence("");
+        Advance(15'000);
+        ASSERT_TRUE(g_LinkDown);
+        View().OpenTool(Tool::UnitConversion);
+        Probe::Click(*Find<CUnitConversion>()->Child(CUnitConversion::kFirstUnit + 1));
+        Probe::Click(*Find<CUnitConversion>()->Child(CUnitConversion::kOk));
+        Advance(2000);
+        const auto cells = Cells();
+        const std::string status = StatusTexts();
+        start("[Unit]\nTemp=1\n");
+        EXPECT_EQ(cells, Cells()) << peer;
+        EXPECT_EQ(status, StatusTexts()) << peer;
+    }
 }
 
 // On the indoor-unit line the units are shown long before a round is whole.

@@ -161,7 +161,7 @@ protected:
                     continue;
                 std::string& text = cells[Format("%d.%d.%d %d,%d", group, section, place.sub, place.row, place.column)];
                 text = cell->posted;
-                for (int n = 0; group == 1 && n < cell->nCount; ++n)
+                for (int n = 0; (group == 1 || cell->kind == kTemperature) && n < cell->nCount; ++n)
                     text += Format(" %g", cell->shown[n]);
             }
         };

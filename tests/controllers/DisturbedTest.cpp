@@ -266,8 +266,6 @@ TEST_F(Disturbed, NoValueComesFromNothing)
     Disturb("lose times=8 02 .. 0C 64");
     Disturb("lose times=16 02 .. 0C 65");
     ASSERT_TRUE(Until(20'000, [this] { return CountRequests("02 08 0C") == 8; }));
-    g_Parser.PostAllValues();
-    Drain();
     EXPECT_EQ(mode() + air(0) + air(1), "");
     EXPECT_EQ(g_FirstCycleDone, 0);
     EXPECT_NE(Cell(2, 1, 1, 6), ""); // the indoor units do not wait for ever

@@ -76,8 +76,6 @@ TEST_F(FourteenBytes, NothingIsShownBeforeItsPageHasCome)
     Connect("36");
     Disturb("lose times=2 02 .. 66"); // the slave
     ASSERT_TRUE(Until(20'000, [this] { return CountRequests("02 0E 02") == 2; }));
-    g_Parser.PostAllValues();
-    Drain();
     EXPECT_EQ(Cell(5, 1, 1, 2) + Cell(5, 1, 1, 3) + Cell(1, 1, 1, 4) + Cell(2, 1, 1, 6), "");
     ASSERT_TRUE(Until(20'000, [this] { return !Cell(5, 1, 1, 2).empty(); }));
     for (const int column : {2, 3})

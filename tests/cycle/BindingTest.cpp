@@ -212,6 +212,8 @@ protected:
         if (what.owner == Owner::IduPage || caption.starts_with("IDU_COLUMN"))
             return;
         const CV_ITEM_KEY key = what.key;
+        if (g_Proto.nModelType == Type::SingleTemp && key.section == 2) // none of its pages is known
+            return;
         const std::string& label = g_ItemStore.GetText(1, key.section, key.subSection, key.Row(), key.Column());
         SCOPED_TRACE(caption + " shows \"" + label + "\"");
         const Rows& rows = right && kRightRows.contains(caption) ? kRightRows : kRows;

@@ -7,6 +7,8 @@
 
 #include <gtest/gtest.h>
 
+#include <map>
+
 namespace
 {
 class Items : public testing::Test
@@ -155,7 +157,7 @@ TEST_F(Items, StoreKeepsValuesLabelsAndColoursByPlace)
     ASSERT_TRUE(cell);
     EXPECT_FLOAT_EQ(cell->shown[0], 74.3f);
     EXPECT_EQ(cell->posted, "23.5");
-    EXPECT_EQ(g_ItemStore.GetUnitCode(5, 2, 2, 3), 8);
+    EXPECT_EQ(cell->colour, 8);
 
     // One record takes all items in turn. A text has no value, whatever stood there before.
     ITEM_MSG item;
@@ -169,6 +171,16 @@ TEST_F(Items, StoreKeepsValuesLabelsAndColoursByPlace)
     EXPECT_FALSE(g_ItemStore.Find(7, 1, 1, 33, 2));
     bExistNEWHRU = 1;
     EXPECT_TRUE(g_ItemStore.Find(7, 1, 1, 33, 2));
+
+    // Other display units: the same values once more.
+    store({1, 1, 1, 304, kTemperature, kCheckWatch}, "10.0/20.0\n30.0");
+    g_Setup.Temp = 0;
+    g_ItemStore.PostAgain();
+    std::map<int, std::string> shown;
+    while (g_ItemQueue.Pop(item))
+        shown[item.nSection * 10000 + item.nCode] = item.GetText() + ' ' + std::to_string(item.nUnit);
+    EXPECT_EQ(shown[1'0304], "10.0/20.0\n30.0 4");
+    EXPECT_EQ(shown[5'0203], "23.5 8");
 
     std::string padded;
     EXPECT_TRUE(g_ItemStore.GetTextPadded(1, 2, 1, 3, 5, padded, 4));
@@ -186,7 +198,7 @@ TEST_F(Items, StoreKeepsValuesLabelsAndColoursByPlace)
 
     g_ItemStore.ClearAll();
     EXPECT_EQ(g_ItemStore.Find(1, 2, 1, 3, 5)->nCount, 0);
-    EXPECT_EQ(g_ItemStore.GetText(1, 2, 1, 1, 7), "12 units"); // headers stay
+    EXPECT_EQ(g_ItemStore.GetText(1, 2, 1, 1, 7), "");
 }
 
 TEST_F(Items, StoreFindsTheBlockOfASpecialIndoorUnit)
