@@ -55,15 +55,18 @@ void ClearControlRequests()
     g_IduEevTable = {};
     for (IDU_COMMAND& command : g_IDUCommand)
         command.nSelected = 0;
-    ForgetHruAddresses();
+    ForgetHruPipes();
     g_bSinglePIduControl = g_bSinglePFaultDiag = 0;
 }
 
-void ForgetHruAddresses()
+void ForgetHruPipes()
 {
-    for (HRU_RECORD& unit : g_HRUTable)
+    for (HRU_RECORD& unit : g_HRUTable) {
+        unit.hasPage = false;
         for (auto& pipe : unit.aStoredIdu)
             std::ranges::fill(pipe, 0);
+        std::ranges::fill(unit.reported, std::nullopt);
+    }
 }
 
 bool MayCommand()

@@ -4,6 +4,7 @@
 
 #include <array>
 #include <cstdint>
+#include <optional>
 
 // Commands: the control windows write them, the controllers send them. Where it is otherwise, the
 // comment says who writes, and behind "->" who reads.
@@ -55,11 +56,19 @@ inline std::array<IDU_EEV_ORDER, kEevKinds> g_IduEevOrders; // by kind
 struct HRU_RECORD {
     int nZoningBits = 0; // bit 3 = pipe 1 ... bit 0 = pipe 4
     int nPipeCount = 0;
-    int nOperation = 0;                     // 0 off, 1 cooling, 2 heating, 3 mixed
-    int aStoredIdu[4][8] = {};              // that it has got since the link is there
-    int aSetIdu[4][8] = {};                 // addresses of the central control, by pipe
-    int nSetPipes = 0, nSetZoning = 0;      // saved with them; bit 3 = pipe 1 ...
-    int nReportedIdu[4] = {-1, -1, -1, -1}; // how many the unit reports, by pipe; -1: it has not told
+    int nOperation = 0; // 0 off, 1 cooling, 2 heating, 3 mixed
+
+    // What is entered in "Setup", which empties its fields when this is new.
+    bool isNew = true;
+    int aSetIdu[4][8] = {};            // addresses of the central control, by pipe
+    int nSetPipes = 0, nSetZoning = 0; // bit 3 = pipe 1 ...
+
+    // Since the link is there.
+    bool hasPage = false;                          // the unit has got what was entered:
+    int aStoredIdu[4][8] = {};                     // these addresses
+    std::optional<std::array<int, 8>> reported[8]; // numbers of its indoor units, by pipe. Nothing: it has not told
+
+    bool operator==(const HRU_RECORD&) const = default;
 };
 inline std::array<HRU_RECORD, 16> g_HRUTable; // unit n stands at n - 1
 inline int g_nHruCoolOnly = 0, g_nHruHeatOnly = 0;
@@ -123,9 +132,8 @@ bool AnyControlRequest();
 void EndCommands();
 // The same for new objects of the model: also what the engineer has selected, and what the unit has said that it takes.
 void ClearControlRequests();
-// The link was lost: the addresses that were sent to heat-recovery units may not have arrived, or be those of another
-// machine.
-void ForgetHruAddresses();
+// The link was lost: what was sent to heat-recovery units may not have arrived, and another machine may be there.
+void ForgetHruPipes();
 // Asked by a window at the moment when the engineer gives a command. False: nothing can reach a unit now, he has been
 // told why, and the window must raise no request.
 bool MayCommand();

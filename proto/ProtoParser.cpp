@@ -462,7 +462,7 @@ void CProtoParser::OnLinkDown()
         NoteLostLink();
         DoubtIduOrders();
         DoubtReleases();
-        ForgetHruAddresses();
+        ForgetHruPipes();
         if (AnyTransfer() || g_IduOpTimeRead || g_ItrAfterProductInfo)
             m_services.EndAll(); // the rest may come from another unit than what has been read
     }
@@ -880,17 +880,15 @@ void CProtoParser::SendPage(int code)
 {
     const ModelType& model = CurrentModel();
     Controller* controller = CurrentController();
-    if (!controller || !model.Has(Feature::TakesCommands) || !MayCommand())
-        return;
     const bool hru = code == kSendHruSystem || code == kSendHruUnit;
+    if (!controller || !model.Has(Feature::TakesCommands) || !(hru ? MayCommandOutdoorUnit() : MayCommand()))
+        return;
     if (code != kSendIduCommands && !(hru && model.Has(Feature::HruControl))) {
         MessageBoxF("SendPage Code Error");
         return;
     }
     if (hru) {
-        if (g_Setup.bIduLink)
-            TellText("TXT_HRU_ODU_LINK_ONLY");
-        else if (code == kSendHruSystem)
+        if (code == kSendHruSystem)
             controller->BuildHruSystemPage();
         else
             controller->BuildHruUnitPage();

@@ -96,6 +96,8 @@ void CCommandDialog::OnShow(bool shown)
     if (IsSending())
         TellCutShort(NameUnsent());
     DropCommands();
+    m_sending = false;
+    m_sheet.Label(kSendingNote).SetText("");
     TellLeftForced();
 }
 
@@ -106,6 +108,8 @@ std::optional<std::string> CCommandDialog::Sending() const
 
 void CCommandDialog::OnCommand(int number)
 {
+    if (!m_sending) // what is chosen from now on has not been sent
+        m_sheet.Label(kSendingNote).SetText("");
     ShowSending();
     CToolDialog::OnCommand(number);
 }
@@ -118,5 +122,11 @@ void CCommandDialog::OnTimer(int)
 
 void CCommandDialog::ShowSending()
 {
-    m_sheet.Label(kSendingNote).SetText(IsSending() ? GetText("TXT_CTR_SENDING") : "");
+    CZtStatic& note = m_sheet.Label(kSendingNote);
+    if (Change(m_sending, IsSending())) {
+        note.SetTextColor(m_sending ? Look::kWarning : kWhite);
+        note.SetText(m_sending ? GetText("TXT_CTR_SENDING") : SendsAll() ? GetText("TXT_COMMAND_SENT") : "");
+    }
+    if (g_LinkDown) // the next machine may be another one
+        note.SetText("");
 }

@@ -47,8 +47,8 @@ private:
 // A window is being hidden while its commands still wait; for these units, where it can name them.
 void TellCutShort(const std::string& units = {});
 
-// One whose commands take some seconds to go out. It says so in its title bar, and what still waits when it is hidden
-// is never sent.
+// One whose commands take some seconds to go out. Its title bar says so, and then that they have; what still waits when
+// it is hidden is never sent.
 class CCommandDialog : public CToolDialog
 {
 public:
@@ -57,6 +57,7 @@ public:
 
 protected:
     virtual bool IsSending() const = 0;
+    virtual bool SendsAll() const { return true; }        // else a command may end before it has gone out
     virtual std::string NameUnsent() const { return {}; } // the units whose commands still wait
     virtual void DropCommands() = 0;
     virtual void FollowUnits() {} // at each showing, and twice a second while it is shown
@@ -67,4 +68,6 @@ protected:
 
 private:
     void ShowSending();
+
+    bool m_sending = false;
 };

@@ -32,7 +32,9 @@ Frame NextSlot(SendArea& area, Frame (*encode)(Frame))
 void StoreHruUnit(FrameBytes page)
 {
     constexpr int kFirstUnit = 100, kInUse = 5, kAddresses = 7; // places
-    auto& stored = g_HRUTable.at(page[kHruPlace] - kFirstUnit).aStoredIdu;
+    HRU_RECORD& unit = g_HRUTable.at(page[kHruPlace] - kFirstUnit);
+    auto& stored = unit.aStoredIdu;
+    unit.hasPage = true;
     int place = kAddresses;
     for (int pipe = 0; pipe < int(std::size(stored)); ++pipe)
         for (int n = 0; n < int(std::size(stored[pipe])); ++n, ++place) {

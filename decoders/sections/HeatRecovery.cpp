@@ -9,7 +9,6 @@
 #include "proto/VFrame.h"
 
 #include <algorithm>
-#include <functional>
 
 // The address of a heat-recovery unit is 64 + its number, 65 to 80. "Search" is a byte with: 7 enabled, 6 main unit,
 // 5 running, 4 ended. "States" and "valves" hold four pipes, 2 bits each, the first pipe in bits 6-7. Temperatures:
@@ -123,8 +122,7 @@ void SetList(HRU_INFO& h, int pipe, FrameBytes b, int place, int mask = 0xFF)
         return;
     for (int i = 0; i < 8; ++i)
         h.idu[pipe][i] = b[place + i] & mask;
-    if (auto& reported = g_HRUTable[std::size_t(h.address - 1)].nReportedIdu; pipe < int(std::size(reported)))
-        reported[pipe] = int(std::ranges::count_if(h.idu[pipe], std::identity()));
+    g_HRUTable[std::size_t(h.address - 1)].reported[pipe] = h.idu[pipe];
 }
 
 // Flags of the search in b[0].

@@ -46,6 +46,18 @@ protected:
         unit->m_complaints.clear(); // of the time before the model was known
         boxes.clear();
     }
+    // At its commissioning: no pipe has an indoor unit.
+    void ConnectNewHeatRecovery()
+    {
+        constexpr int kRecovery = 0x2A, kLists = 25, kSecondPipe = 33;
+        PeerSystem system = System("52");
+        for (PeerSystem::Answer& answer : system.answers)
+            for (PeerBytes& frame : answer.turns[0])
+                for (std::size_t place = kLists; frame[2].value == kRecovery && place < frame.size(); ++place)
+                    if (place != kSecondPipe)
+                        frame[place].value = 0;
+        Connect(system);
+    }
     void TearDown() override
     {
         if (unit)
@@ -914,7 +926,7 @@ TEST_F(IndoorTools, AGasHeatPumpTellsItsVariant)
 
 TEST_F(IndoorTools, HeatRecoveryPages)
 {
-    Connect("52");
+    ConnectNewHeatRecovery();
     CHRUSet& set = Open<CHRUSet>(Tool::HruSet);
     EXPECT_EQ(set.Sheet().Label(CHRUSet::kUnsettled).GetText(), "1");
     Choose(set.UnitList(), "HRU2");
@@ -931,15 +943,28 @@ TEST_F(IndoorTools, HeatRecoveryPages)
     Search& search = Open<Search>(Tool::HruSearch);
     Click(search, {Search::kBoth, Search::kAllZoned, Search::kLessPipes + 1, Search::kZoneBox + 5,
                    Search::kMoreHeatOnly, Search::kStart, Search::kCool});
+    const auto note = [&] { return search.Sheet().Label(Search::kSendingNote).GetText(); };
+    EXPECT_EQ(note(), GetText("TXT_CTR_SENDING"));
     ExpectCommands({"02 1A 90 64 80 30 00 81 8F 64 8080808080808080808080808080"}, 2);
+    EXPECT_EQ(note(), GetText("TXT_COMMAND_SENT"));
+    Probe::KeepPicture(search, "hru-search-sent");
+    Click(search, {Search::kHeat});
+    EXPECT_EQ(note(), "") << "this has not been sent";
     Click(search, {Search::kDefault});
     ExpectCommands({"02 1A 90 64 00 00 00 00 80 80 8080808080808080808080808080"}, 2);
     EXPECT_EQ(Told(), Texts());
+    EXPECT_EQ(note(), GetText("TXT_COMMAND_SENT"));
+    Click(search, {Search::kDefault});
+    line->Unplug();
+    Advance(1000);
+    EXPECT_EQ(Told(), Texts{GetText("TXT_COMMANDS_ENDED")});
+    search.Show();
+    EXPECT_EQ(note(), "");
 }
 
 TEST_F(IndoorTools, EveryHeatRecoveryUnitGetsItsOwnPipes)
 {
-    Connect("52");
+    ConnectNewHeatRecovery();
     CHRUSet& set = Open<CHRUSet>(Tool::HruSet);
     const auto sent = [this] {
         Advance(10'000);
@@ -969,7 +994,7 @@ TEST_F(IndoorTools, EveryHeatRecoveryUnitGetsItsOwnPipes)
 // Nothing was cut short when the last frame has just gone out.
 TEST_F(IndoorTools, AHeatRecoveryWindowMayCloseAsSoonAsAllIsSent)
 {
-    Connect("52");
+    ConnectNewHeatRecovery();
     const auto closeAfter = [this](Window& window, std::size_t sent) {
         while (unit->m_commands.size() < sent)
             Advance(10);
@@ -999,7 +1024,7 @@ TEST_F(IndoorTools, AHeatRecoveryWindowMayCloseAsSoonAsAllIsSent)
 
 TEST_F(IndoorTools, AddressesThatMayNotHaveArrivedAreNotSet)
 {
-    Connect("52");
+    ConnectNewHeatRecovery();
     CHRUSet& set = Open<CHRUSet>(Tool::HruSet);
     for (int idu = 0; idu < g_System.UnitOfIDU; ++idu)
         set.Sheet().Edit(CHRUSet::kAddress + idu).SetText(Format("%X", unsigned(g_IduStatus[idu + 1].nCentral)));
@@ -1017,7 +1042,7 @@ TEST_F(IndoorTools, AddressesThatMayNotHaveArrivedAreNotSet)
 // A page has all pipes of its unit: who adds one after lunch must not take the others away.
 TEST_F(IndoorTools, EnteredAddressesStayForTheNextSave)
 {
-    Connect("52");
+    ConnectNewHeatRecovery();
     CHRUSet& set = Open<CHRUSet>(Tool::HruSet);
     set.Sheet().Edit(CHRUSet::kAddress).SetText("5");
     Click(set, {CHRUSet::kPipe, CHRUSet::kSave});
@@ -1033,7 +1058,7 @@ TEST_F(IndoorTools, EnteredAddressesStayForTheNextSave)
 
 TEST_F(IndoorTools, ASearchEndsWhatWasSetByHand)
 {
-    Connect("52");
+    ConnectNewHeatRecovery();
     CHRUSet& set = Open<CHRUSet>(Tool::HruSet);
     CHRUSearch& search = Open<CHRUSearch>(Tool::HruSearch);
     set.Sheet().Edit(CHRUSet::kAddress).SetText("5");
@@ -1050,20 +1075,35 @@ TEST_F(IndoorTools, ASearchEndsWhatWasSetByHand)
 }
 
 // Yesterday's addresses are in no field, but the units have them.
-TEST_F(IndoorTools, ASaveThatTakesIndoorUnitsOffAPipeIsSeenBefore)
+TEST_F(IndoorTools, ASaveThatTakesIndoorUnitsOffTheirPipesNeedsASecondClick)
 {
-    Connect("52");
-    Advance(30'000);
+    Connect("52"); // each pipe has one
+    Advance(10'000);
     CHRUSet& set = Open<CHRUSet>(Tool::HruSet);
-    const auto name = [&](int pipe) { return set.Sheet().Label(CHRUSet::kPipeName + pipe).GetText(); };
+    EXPECT_EQ(set.Sheet().Label(CHRUSet::kUnsettled).GetText(), "");
+    EXPECT_EQ(set.Sheet().Label(CHRUSet::kAllSet).GetText(), GetText("TXT_SEARCH_ALLSET"));
+    const auto save = [&] {
+        Click(set, {CHRUSet::kSave});
+        const Texts told = Told();
+        return told.empty() ? "" : told[0].substr(told[0].find('\n') + 1);
+    };
+    const std::string last = "\nIDUs on pipe 3: 3 (address 2)\nIDUs on pipe 4: 4 (address 3)";
+    EXPECT_EQ(save(), "HRU1\nIDUs on pipe 1: 1\nIDUs on pipe 2: 2 (address 1)" + last);
+    set.Sheet().Edit(CHRUSet::kAddress + 8).SetText("2"); // its number, not its address
     Click(set, {CHRUSet::kPipe + 1});
-    EXPECT_EQ(name(1), GetText("TXT_HRU_PIPE_CONNECT_IDU2") + " (" + GetText("TXT_HRU_SAVED") + " 1 → 0)");
-    set.Sheet().Edit(CHRUSet::kAddress + 8).SetText("2");
-    Advance(1000);
-    EXPECT_EQ(name(1), GetText("TXT_HRU_PIPE_CONNECT_IDU2"));
-    Probe::KeepPicture(set, "hru-set-loses");
-    Choose(set.UnitList(), "HRU16"); // which is not there
-    EXPECT_EQ(name(0), GetText("TXT_HRU_PIPE_CONNECT_IDU1"));
+    EXPECT_EQ(save(), "HRU1\nIDUs on pipe 1: 1\nIDUs on pipe 2: 2 (address 1)" + last);
+    set.Sheet().Edit(CHRUSet::kAddress + 8).SetText("1");
+    EXPECT_EQ(save(), "HRU1\nIDUs on pipe 1: 1" + last);
+    Choose(set.UnitList(), "HRU2");
+    EXPECT_TRUE(save().starts_with("HRU2\nIDUs on pipe 1: 5 (address 4)\n"));
+    Choose(set.UnitList(), "HRU1");
+    EXPECT_EQ(save(), "HRU1\nIDUs on pipe 1: 1" + last);
+    Click(set, {CHRUSet::kClose});
+    set.Show();
+    EXPECT_EQ(save(), "HRU1\nIDUs on pipe 1: 1" + last) << "he may have forgotten";
+    ExpectCommands({}, 0);
+    EXPECT_EQ(save(), "");
+    ExpectCommands({"02 29 8F 64 80 40 00 b15=01 len=39"}, 2);
 }
 
 TEST_F(IndoorTools, HeatRecoveryPagesOnThe14ByteLink)
@@ -1072,11 +1112,15 @@ TEST_F(IndoorTools, HeatRecoveryPagesOnThe14ByteLink)
     CHRUSet& set = Open<CHRUSet>(Tool::HruSet);
     set.Sheet().Edit(CHRUSet::kAddress + 24).SetText("5");
     Click(set, {CHRUSet::kPipe + 3, CHRUSet::kSave});
+    const std::string any = ": " + GetText("TXT_HRU_NOT_REPORTED");
+    EXPECT_EQ(Told(), Texts{GetText("TXT_HRU_TAKES_OFF") + "\nHRU1\nIDUs on pipe 1" + any + "\nIDUs on pipe 2" + any +
+                            "\nIDUs on pipe 3" + any});
+    Click(set, {CHRUSet::kSave});
     ExpectCommands({"02 29 8F 64 80 10 00 b31=05 len=39"}, 2);
-    const auto name = [&](int pipe) { return set.Sheet().Label(CHRUSet::kPipeName + pipe).GetText(); };
-    EXPECT_EQ(name(0), GetText("TXT_HRU_PIPE_CONNECT_IDU1") + " (" + GetText("TXT_HRU_SAVED") + " ? → 0)")
-        << "nobody knows what these units have";
-    EXPECT_EQ(name(3), GetText("TXT_HRU_PIPE_CONNECT_IDU4"));
+    set.Sheet().Edit(CHRUSet::kAddress + 24).SetText("4");
+    Click(set, {CHRUSet::kSave});
+    ExpectCommands({"02 29 8F 64 80 10 00 b31=04 len=39"}, 2);
+    EXPECT_EQ(Told(), Texts()) << "it has what stands in the fields";
     Click(Open<CHRUSearch>(Tool::HruSearch), {CHRUSearch::kHeat, CHRUSearch::kStart});
     ExpectCommands({"02 1A 90 64 80 20 00 00 80808080808080808080808080808080"}, 2);
 }
@@ -1172,7 +1216,7 @@ TEST_F(IndoorTools, OnlyIndoorUnitsAreCommandedOnTheirLine)
 
 TEST_F(IndoorTools, NothingPassesToTheNextModel)
 {
-    Connect("52");
+    ConnectNewHeatRecovery();
     for (const auto& [tool, senders] : kCommanders) {
         CToolDialog& window = Open<CToolDialog>(tool);
         if (tool == Tool::NewIduControl)

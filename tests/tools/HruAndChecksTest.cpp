@@ -50,26 +50,37 @@ TEST_F(HruWindows, SettingKeepsTheAddressesOfEachUnit)
     Click(window, {W::kPipe + 3});
     for (const std::string wrong : {"G1", "1O", "1FF", "-1"}) {
         window.Sheet().Edit(field).SetText(wrong);
-        Click(window, {W::kSave});
+        if (wrong == "G1")
+            Choose(window.UnitList(), 0);
+        else
+            Click(window, {W::kSave});
         EXPECT_EQ(std::exchange(boxes, {}),
                   std::vector{GetText("TXT_ERROR_OVER_RANGE") + "\n" + wrong + " (0 ... FF)"});
+        EXPECT_EQ(window.UnitList().GetTopIndex(), 15);
         EXPECT_EQ(g_HRUTable[15].nSetPipes, 0);
     }
     window.Sheet().Edit(field).SetText("0");
-    Click(window, {W::kSave});
+    Choose(window.UnitList(), 0);
+    EXPECT_EQ(window.Sheet().Edit(1521).GetText(), "0");
+    Choose(window.UnitList(), 15); // he has looked at another one before he saves
+    Click(window, {W::kSave, W::kSave});
+    EXPECT_EQ(boxes.size(), 1u) << "the unit does not report its other pipes";
     EXPECT_EQ(std::vector(g_HRUTable[15].aSetIdu[1], g_HRUTable[15].aSetIdu[1] + 6),
               (std::vector{0x1A, 0x1B, 0x1C, 0, 0xFF, 0}));
     EXPECT_EQ((std::array{g_nHruSetIndex, g_HRUTable[15].nSetPipes, g_HRUTable[15].nSetZoning}),
               (std::array{15, 0b0101, 0b0100}));
 
-    Choose(window.UnitList(), 0);
-    EXPECT_EQ(window.Sheet().Edit(1521).GetText(), "0");
-    Choose(window.UnitList(), 15);
     window.Show(false);
     window.Show();
     EXPECT_EQ(window.Sheet().Edit(1521).GetText(), "1A");
     Click(window, {W::kPipe + 1});
     EXPECT_EQ(Enabled(window, 1521, 8), "........");
+
+    g_System.UnitOfHRU = 3;
+    Advance(1000);
+    Choose(window.UnitList(), 2);
+    Choose(window.UnitList(), 3); // which is not there
+    EXPECT_EQ(window.UnitList().GetTopIndex(), 2);
 }
 
 TEST_F(HruWindows, SettingListsWhatNoPipeHas)
@@ -88,6 +99,14 @@ TEST_F(HruWindows, SettingListsWhatNoPipeHas)
     g_HRUTable[7].aStoredIdu[3][7] = 0xA2;
     Advance(1000);
     EXPECT_EQ(text(W::kUnsettled) + "|" + text(W::kUnsettled + 1) + "|" + text(W::kAllSet), "A3||");
+    EXPECT_EQ(text(W::kUnsettledTitle), "Not set by VARO") << "it may have its pipe";
+    for (HRU_RECORD& unit : g_HRUTable)
+        std::ranges::fill(unit.reported, std::array<int, 8>());
+    Advance(1000);
+    EXPECT_EQ(text(W::kUnsettledTitle) + "|" + text(W::kUnsettled), "IDUs not set|A3");
+    g_HRUTable[9].reported[6]->front() = 3;
+    Advance(1000);
+    EXPECT_EQ(text(W::kUnsettled) + "|" + text(W::kAllSet), "|All are set");
     g_System.UnitOfIDU = 1;
     const IduMode told = std::exchange(g_IduStatus[1].runMode, IduMode::Unknown);
     Advance(1000);

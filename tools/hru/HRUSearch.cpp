@@ -143,7 +143,7 @@ void CHRUSearch::OnCommand(int number)
         Step(g_nHruCoolOnly, number == kMoreCoolOnly, kMostFixed);
     } else if (number == kMoreHeatOnly || number == kLessHeatOnly) {
         Step(g_nHruHeatOnly, number == kMoreHeatOnly, kMostFixed);
-    } else if ((number == kStart || number == kDefault) && MayCommand()) {
+    } else if ((number == kStart || number == kDefault) && MayCommandOutdoorUnit()) {
         if (number == kDefault)
             ResetDefaults();
         g_Parser.Send(kSendMessage, kSendHruSystem);

@@ -6,6 +6,7 @@
 #include "proto/IduOrders.h"
 #include "proto/ProtoParser.h"
 #include "proto/SystemState.h"
+#include "proto/UnitReports.h"
 #include "tools/ToolLooks.h"
 
 #include <algorithm>
@@ -21,19 +22,55 @@ constexpr ZtLook kSaveLook = ToolLook::Icon(IDB_DIALOG_HRUSET_SAVE);
 constexpr ZtLook kUnitLook = DropListLook(IDB_DIALOG_HRUSET_COMBO);
 
 constexpr ZtRow kControls[] = {
-    {ZtKind::Label, 0, Rect::At(12, 75, 126, 22), &ToolLook::kBand, "TXT_SEARCH_UNSETTLEDIDU"},
+    {ZtKind::Label, CHRUSet::kUnsettledTitle, Rect::At(12, 75, 126, 22), &ToolLook::kBand},
     {ZtKind::Label, 0, Rect::At(12, 99, 126, 18), &ToolLook::kSmallCaption, "TXT_SEARCH_IDU_CENTRAL_CONTROL_ADDRESS"},
     {ZtKind::Label, CHRUSet::kAllSet, Rect::At(12, 180, 126, 20), &ToolLook::kValue},
     {ZtKind::Button, CHRUSet::kSave, Rect::At(50, 316, 0, 0), &kSaveLook},
 };
 
-bool IsSettled(int address)
+// 0: it has none, or has not told it.
+int CentralAddress(int idu)
 {
-    for (const HRU_RECORD& unit : g_HRUTable)
-        for (const auto& pipe : unit.aStoredIdu)
-            if (std::ranges::count(pipe, address))
+    return HasIduPower(idu) ? g_IduStatus[std::size_t(idu)].nCentral : 0;
+}
+
+// The numbers of its indoor units. Null: nobody knows them.
+const std::array<int, 8>* ReportedOn(int unit, int pipe)
+{
+    const auto& reported = g_HRUTable[std::size_t(unit)].reported[pipe];
+    return reported && !IsSilent(HruId(unit + 1)) ? &*reported : nullptr;
+}
+
+// "3 (address 1A), 4": the reported ones whose addresses are not entered.
+std::string NameMissing(const std::array<int, 8>& reported, const std::vector<int>& entered)
+{
+    // One that has yet to tell its address may have any that no other has.
+    auto unknown = std::ranges::count_if(entered, [](int address) {
+        return IdusThat([address](int n) { return CentralAddress(n) == address; }).none();
+    });
+    std::string idus;
+    for (const int idu : reported) {
+        const int address = CentralAddress(idu);
+        if (idu == 0 || std::ranges::count(entered, address) || (!HasIduPower(idu) && unknown-- > 0))
+            continue;
+        idus += (idus.empty() ? "" : ", ") + std::to_string(idu);
+        if (address)
+            idus += " (" + GetText("TXT_HRU_ADDRESS") + Format(" %X)", unsigned(address));
+    }
+    return idus;
+}
+
+bool IsSettled(int idu)
+{
+    for (int unit = 0; unit < int(g_HRUTable.size()); ++unit) {
+        for (const auto& pipe : g_HRUTable[std::size_t(unit)].aStoredIdu)
+            if (std::ranges::count(pipe, CentralAddress(idu)))
                 return true;
-    return address == 0;
+        for (int pipe = 0; pipe < int(std::size(g_HRUTable[0].reported)); ++pipe)
+            if (const auto* const idus = ReportedOn(unit, pipe); idus && std::ranges::count(*idus, idu))
+                return true;
+    }
+    return CentralAddress(idu) == 0;
 }
 
 void SetPipeBits(ZtSheet& sheet, int firstBox, int bits)
@@ -65,7 +102,7 @@ void CHRUSet::OnCreate()
     for (int pipe = 0; pipe < kPipes; ++pipe) {
         const int y = 60 + 83 * pipe;
         Add(ZtKind::Check, kPipe + pipe, Rect::At(171, y, 0, 0), ToolLook::kPipeBox);
-        Add(ZtKind::Label, kPipeName + pipe, Rect::At(198, y - 1, 172, 20), ToolLook::kLeftCaption, kPipeNames[pipe]);
+        AddLabel(Rect::At(198, y - 1, 172, 20), ToolLook::kLeftCaption, kPipeNames[pipe]);
         AddLabel(Rect::At(362, y - 1, 50, 20), ToolLook::kCaption, "TXT_HRU_ZONNING_SET");
         Add(ZtKind::Check, kZoning + pipe, Rect::At(416, y + 1, 0, 0), ToolLook::kSwitch);
         for (int place = 0; place < kPlaces; ++place)
@@ -86,6 +123,12 @@ void CHRUSet::OnCommand(int number)
     CCommandDialog::OnCommand(number);
 }
 
+void CHRUSet::DropCommands()
+{
+    g_HruUnitRequest = 0;
+    m_asked = {}; // by the next time he may have forgotten it
+}
+
 // A pipe serves one indoor unit, and up to eight when it is zoned.
 void CHRUSet::EnableAddresses()
 {
@@ -96,95 +139,115 @@ void CHRUSet::EnableAddresses()
         m_sheet.Edit(kAddress + field).Enable(open);
         m_sheet.Edit(kAddress + field).SetBkColor(open ? Look::kValue : Look::kDisabledGround);
     }
-    ShowReportedIdus();
 }
 
+// What is typed stays with its unit.
 void CHRUSet::ShowUnit()
 {
-    if (m_unit.GetTopIndex() >= 0 && Change(m_shownUnit, m_unit.GetTopIndex()))
-        ShowSaved();
+    if (m_unit.GetTopIndex() == m_shownUnit)
+        return;
+    if (m_shownUnit >= 0 && !TakeEntries()) {
+        m_unit.SetTopIndex(m_shownUnit);
+        return;
+    }
+    m_shownUnit = m_unit.GetTopIndex();
+    ShowEntries();
 }
 
-void CHRUSet::ShowSaved()
+void CHRUSet::ShowEntries()
 {
-    const HRU_RECORD& unit = g_HRUTable[std::size_t(m_shownUnit)];
+    HRU_RECORD& unit = g_HRUTable[std::size_t(m_shownUnit)];
+    unit.isNew = false;
     int field = kAddress;
     for (const auto& pipe : unit.aSetIdu)
         for (const int address : pipe)
             m_sheet.Edit(field++).SetText(Format("%X", unsigned(address)));
-    m_savedPipes = unit.nSetPipes;
     SetPipeBits(m_sheet, kPipe, unit.nSetPipes);
     SetPipeBits(m_sheet, kZoning, unit.nSetZoning);
     EnableAddresses();
 }
 
-void CHRUSet::ShowUnsettledIdus()
+// False when there is a typing error: it would go out as another address, or as none. An empty field is none.
+bool CHRUSet::TakeEntries()
 {
+    HRU_RECORD entered = g_HRUTable[std::size_t(m_shownUnit)];
+    int field = kAddress;
+    for (auto& pipe : entered.aSetIdu)
+        for (int& address : pipe) {
+            CZtEdit& edit = m_sheet.Edit(field++);
+            const std::string text(Trim(edit.GetText()));
+            const std::string digits = text.substr(text.starts_with("0x") || text.starts_with("0X") ? 2 : 0);
+            address = ParseHex(text);
+            if (digits.find_first_not_of("0123456789abcdefABCDEF") == digits.npos && unsigned(address) <= 0xFF)
+                continue;
+            MessageBoxF("%s\n%s (0 ... FF)", GetText("TXT_ERROR_OVER_RANGE").c_str(), text.c_str());
+            edit.SetFocus();
+            return false;
+        }
+    entered.nSetPipes = PipeBits(m_sheet, kPipe);
+    entered.nSetZoning = PipeBits(m_sheet, kZoning);
+    g_HRUTable[std::size_t(m_shownUnit)] = entered;
+    return true;
+}
+
+void CHRUSet::FollowUnits()
+{
+    if (g_HRUTable[std::size_t(m_shownUnit)].isNew) // a pipe search finds other pipes
+        ShowEntries();
+    bool allKnown = true; // else one that is not listed may have a pipe, or lack it
+    for (int unit = 0; unit < m_unit.GetItemCount(); ++unit) {
+        const bool there = unit < g_System.UnitOfHRU;
+        m_unit.SetListActiveItem(unit, there);
+        for (int pipe = 0; there && pipe < kPipes; ++pipe)
+            allKnown &= ReportedOn(unit, pipe) != nullptr;
+    }
+    m_sheet.Label(kUnsettledTitle).SetText(GetText(allKnown ? "TXT_SEARCH_UNSETTLEDIDU" : "TXT_SEARCH_NOT_SENT"));
+
     int cells = 0;
-    bool allTold = true; // else one that is off, or has yet to report, may lack its pipe
+    bool allTold = true;
     for (int n = 1; n <= std::min(g_System.UnitOfIDU, kIndoorUnits); ++n) {
         allTold &= HasIduPower(n);
-        if (const int address = g_IduStatus[n].nCentral; !IsSettled(address))
-            m_sheet.Label(kUnsettled + cells++).SetText(Format("%X", unsigned(address)));
+        if (!IsSettled(n))
+            m_sheet.Label(kUnsettled + cells++).SetText(Format("%X", unsigned(CentralAddress(n))));
     }
     m_sheet.Label(kAllSet).SetText(cells == 0 && allTold ? GetText("TXT_SEARCH_ALLSET") : "");
     while (cells < kIndoorUnits)
         m_sheet.Label(kUnsettled + cells++).SetText("");
 }
 
-// The page has all pipes of its unit, and what was set yesterday, or by somebody else, stands in no field: he must see
-// what it would lose. Not every unit tells what it has.
-void CHRUSet::ShowReportedIdus()
+// The page has all pipes of its unit, and what was set yesterday, or by somebody else, stands in no field. Of a unit
+// that does not report its pipes nobody knows what it has, until it has got a page.
+std::string CHRUSet::TakenOff()
 {
-    const bool saves = m_shownUnit < g_System.UnitOfHRU && !g_Setup.bIduLink;
+    const HRU_RECORD& unit = g_HRUTable[std::size_t(m_shownUnit)];
+    std::string lines;
     for (int pipe = 0; pipe < kPipes; ++pipe) {
-        const int before = g_HRUTable[std::size_t(m_shownUnit)].nReportedIdu[pipe];
-        int after = 0;
-        for (int field = kAddress + kPlaces * pipe, end = field + kPlaces; field < end; ++field)
-            after += m_sheet.Edit(field).IsEnabled() && ParseHex(m_sheet.Edit(field).GetText()) != 0;
-        const bool loses = before < 0 ? saves && after == 0 : after < before;
-        const std::string had = before < 0 ? "?" : std::to_string(before);
-        CZtStatic& name = m_sheet.Label(kPipeName + pipe);
-        name.SetText(GetText(kPipeNames[pipe]) +
-                     (loses ? " (" + GetText("TXT_HRU_SAVED") + Format(" %s → %d)", had.c_str(), after) : ""));
-        name.SetTextColor(loses ? Look::kAlert : Look::kText);
+        std::vector<int> entered;
+        for (int place = 0; place < kPlaces; ++place)
+            if (unit.aSetIdu[pipe][place] && m_sheet.Edit(kAddress + kPlaces * pipe + place).IsEnabled())
+                entered.push_back(unit.aSetIdu[pipe][place]);
+        const auto* const reported = ReportedOn(m_shownUnit, pipe);
+        const std::string idus = reported                           ? NameMissing(*reported, entered)
+                                 : entered.empty() && !unit.hasPage ? GetText("TXT_HRU_NOT_REPORTED")
+                                                                    : "";
+        if (!idus.empty())
+            lines += "\n" + GetText(kPipeNames[pipe]) + ": " + idus;
     }
-}
-
-void CHRUSet::FollowUnits()
-{
-    if (m_savedPipes != g_HRUTable[std::size_t(m_shownUnit)].nSetPipes) // a pipe search has ended them
-        ShowSaved();
-    ShowUnsettledIdus(); // the list shrinks when the page has gone out
-    ShowReportedIdus();
-}
-
-// A typing error would go out as another address, or as none. An empty field is none.
-bool CHRUSet::CheckAddresses()
-{
-    for (int field = kAddress; field < kAddress + kPipes * kPlaces; ++field) {
-        const std::string text(Trim(m_sheet.Edit(field).GetText()));
-        const std::string digits = text.substr(text.starts_with("0x") || text.starts_with("0X") ? 2 : 0);
-        if (digits.find_first_not_of("0123456789abcdefABCDEF") == digits.npos && unsigned(ParseHex(text)) <= 0xFF)
-            continue;
-        MessageBoxF("%s\n%s (0 ... FF)", GetText("TXT_ERROR_OVER_RANGE").c_str(), text.c_str());
-        m_sheet.Edit(field).SetFocus();
-        return false;
-    }
-    return true;
+    return lines.empty() ? "" : "\n" + m_unit.GetSelString() + lines;
 }
 
 void CHRUSet::Save()
 {
-    if (!MayCommand() || !CheckAddresses())
+    if (!MayCommandOutdoorUnit())
         return;
+    if (m_shownUnit >= g_System.UnitOfHRU)
+        return TellText("TXT_FORCE_NO_HRU");
+    if (!TakeEntries())
+        return;
+    const std::string takenOff = TakenOff();
+    if (!takenOff.empty() && Change(m_asked, {m_shownUnit, g_HRUTable[std::size_t(m_shownUnit)], takenOff}))
+        return MessageBoxF("%s%s", GetText("TXT_HRU_TAKES_OFF").c_str(), takenOff.c_str());
+    m_asked = {};
     g_nHruSetIndex = m_shownUnit;
-    HRU_RECORD& unit = g_HRUTable[std::size_t(m_shownUnit)];
-    int field = kAddress;
-    for (auto& pipe : unit.aSetIdu)
-        for (int& address : pipe)
-            address = ParseHex(m_sheet.Edit(field++).GetText());
-    m_savedPipes = unit.nSetPipes = PipeBits(m_sheet, kPipe);
-    unit.nSetZoning = PipeBits(m_sheet, kZoning);
     g_Parser.Send(kSendMessage, kSendHruUnit);
 }

@@ -36,6 +36,7 @@ protected:
     void OnShow(bool shown) override;
     void OnCommand(int number) override;
     bool IsSending() const override;
+    bool SendsAll() const override { return false; } // a box names the rooms that were left out
     std::string NameUnsent() const override;
     void DropCommands() override;
     void FollowUnits() override;
