@@ -475,7 +475,7 @@ TEST_F(Disturbed, TheAdapterIsPulledOutAndPutBack)
     EXPECT_TRUE(until(10'000, [this] { return !Cell(1, 1, 1, 4).empty() && g_LinkAlive; }));
     for (int again = 0; again < 2; ++again) {
         wanted = 0;
-        EXPECT_TRUE(until(3000, [this] { return LinkStatus() == kNoAnswer; }));
+        EXPECT_TRUE(until(3000, [this] { return LinkStatus() == kNoPort; }));
         EXPECT_FALSE(g_Parser.m_CommPort.IsOpen());
         until(1500, [] { return false; });
         wanted = 1;

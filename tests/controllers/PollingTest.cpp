@@ -322,7 +322,7 @@ TEST_F(Identification, WithoutAPortTheEngineerIsAskedAtOnce)
     EXPECT_EQ(asked, 1);
     EXPECT_EQ(boxes, std::vector{"Fail Port Open (/dev/none)\n" + GetText("TXT_ERROR_SETUP_PORT")});
     Advance(5000);
-    EXPECT_EQ(LinkStatus(), kNoAnswer);
+    EXPECT_EQ(LinkStatus(), kNoPort);
     EXPECT_EQ(peer->m_requests.size(), 0u);
 
     // The adapter comes later: the unit tells its versions all the same.
