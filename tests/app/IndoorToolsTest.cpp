@@ -400,23 +400,23 @@ TEST_F(IndoorTools, ValveValuesOutOfRangeAreRefused)
     Valves& window = Open<Valves>(Tool::ValveControl);
     const struct {
         EevKind kind;
-        int unit;
-        const char *typed, *bound;
+        const char *typed, *range;
     } cases[] = {
-        {EevKind::Original, 10, "-1", ""},        {EevKind::FanSpeed, 1, "2001", ""},
-        {EevKind::Pulse, 11, "2001", ""},         {EevKind::Correction, 64, "-31", "(-31)"},
-        {EevKind::Correction, 1, "225", "(225)"},
+        {EevKind::Original, "-1", ": 0 ... 2000"},     {EevKind::FanSpeed, "2001", ": 0 ... 2000"},
+        {EevKind::Pulse, "2001", ": 0 ... 2000"},      {EevKind::Correction, "-31", ": -30 ... 224"},
+        {EevKind::Correction, "225", ": -30 ... 224"},
     };
     Click(window, {Valves::kBox + 10, Valves::kExecute}); // beyond the system, but ticked
-    EXPECT_EQ(Told(), Texts{GetText("TXT_ERROR_OVER_RANGE") + "\nIDU 11"})
+    EXPECT_EQ(Told(), Texts{GetText("TXT_ERROR_OVER_RANGE") + "\nIDU 11: 0 ... 2000"})
         << "nothing has been entered, and a 0 would shut it";
-    window.Sheet().Edit(Valves::kValue + 10).SetText("0");
+    Click(window, {Valves::kBox + 2});
     for (const auto& c : cases) {
-        window.Sheet().Edit(Valves::kValue + c.unit - 1).SetText(c.typed);
+        for (const int unit : {3, 11})
+            window.Sheet().Edit(Valves::kValue + unit - 1).SetText(c.typed);
         Click(window, {Valves::kKind + int(c.kind), Valves::kExecute});
-        EXPECT_EQ(Told(), Texts{GetText("TXT_ERROR_OVER_RANGE") + c.bound + Format("\nIDU %d", c.unit)}) << c.typed;
-        window.Sheet().Edit(Valves::kValue + c.unit - 1).SetText("0");
+        EXPECT_EQ(Told(), Texts{GetText("TXT_ERROR_OVER_RANGE") + "\nIDU 3, 11" + c.range}) << c.typed;
     }
+    Click(window, {Valves::kBox + 2});
     // Letters go nowhere, but a correction may have a sign. An empty field is no order to shut the valve.
     CZtEdit& field = window.Sheet().Edit(Valves::kValue + 10);
     for (const auto& [typed, taken] : {std::pair{"-1x5", "-15"}, {"x", ""}}) {
@@ -425,14 +425,18 @@ TEST_F(IndoorTools, ValveValuesOutOfRangeAreRefused)
         EXPECT_EQ(field.GetText(), taken);
     }
     Click(window, {Valves::kKind + int(EevKind::Original), Valves::kExecute});
-    EXPECT_EQ(Told(), Texts{GetText("TXT_ERROR_OVER_RANGE") + "\nIDU 11"});
+    EXPECT_EQ(Told(), Texts{GetText("TXT_ERROR_OVER_RANGE") + "\nIDU 11: 0 ... 2000"});
     field.SetText("0");
     ExpectCommands({}, 0, 2000);
 
     window.Sheet().Edit(Valves::kValue + 11).SetText("2001");
     Click(window, {Valves::kBox + 10, Valves::kBox, Valves::kLess, Valves::kMore, Valves::kMore,
                    Valves::kKind + int(EevKind::FanSpeed), Valves::kExecute});
-    ExpectCommands({"02 10 8D 82 80 01 01 len=14"}, 2);
+    ExpectCommands({"02 10 8D 82 80 01 010016 len=14"}, 2);
+    window.Sheet().Edit(Valves::kValue + 1).SetText("450"); // the opening of a valve
+    Click(window, {Valves::kKind + int(EevKind::Correction), Valves::kExecute});
+    ExpectCommands({"02 10 8D 78 80 01 291F1F1F1F1F1F1F"}, 2);
+    EXPECT_EQ(Told(), Texts());
 }
 
 TEST_F(IndoorTools, ValvesEndAsTheyWereLastOrdered)

@@ -259,42 +259,32 @@ bool CIDULEVControl::MaySend()
     return IsServed(Kind());
 }
 
-// Units beyond those of the system can be ticked all the same; then their values count too.
-bool CIDULEVControl::CheckRange()
-{
-    const bool correction = Kind() == Correction;
-    const Scale scale = ScaleOf(Kind());
-    for (int index = 0; index < kUnits; ++index) {
-        const int value = Typed(index);
-        const bool within = value >= scale.least && value <= scale.most;
-        // An empty field taken for 0 would shut a valve.
-        const std::string text = m_sheet.Edit(kValue + index).GetText();
-        const bool empty = IsSelected(index) && text.find_first_of("0123456789") == text.npos;
-        if (!empty && (within || !(correction || index < UnitCount() || IsSelected(index))))
-            continue;
-        const int beyond = value < scale.least ? scale.least - 1 : scale.most + 1;
-        MessageBoxF("%s%s\nIDU %d", GetText("TXT_ERROR_OVER_RANGE").c_str(),
-                    correction && !within ? Format("(%d)", beyond).c_str() : "", index + 1);
-        m_sheet.Edit(kValue + index).SetFocus();
-        return false;
-    }
-    return true;
-}
-
 void CIDULEVControl::Execute()
 {
     const EevKind kind = Kind();
-    if (!MaySend() || !CheckRange())
+    if (!MaySend())
         return;
     const Scale scale = ScaleOf(kind);
     std::bitset<kGroups> groups;
+    IduUnits wrong;
     bool anyOfSystem = false;
     for (int index = 0; index < kUnits; ++index) {
-        g_IduEevTable.aEntry[index] = {IsSelected(index), Typed(index) / scale.divisor + scale.offset};
+        // An empty field taken for 0 would shut a valve. What is not ticked may be the value of another kind.
+        const bool typed = m_sheet.Edit(kValue + index).GetText().find_first_of("0123456789") != std::string::npos;
+        const bool right = typed && Typed(index) >= scale.least && Typed(index) <= scale.most;
+        g_IduEevTable.aEntry[index] = {IsSelected(index), (right ? Typed(index) : 0) / scale.divisor + scale.offset};
         if (IsSelected(index)) {
+            if (!right && wrong.none())
+                m_sheet.Edit(kValue + index).SetFocus();
+            wrong[std::size_t(index)] = !right;
             groups.set(std::size_t(index / kGroupSize));
             anyOfSystem |= index < UnitCount();
         }
+    }
+    if (wrong.any()) {
+        MessageBoxF("%s\n%s: %d ... %d", GetText("TXT_ERROR_OVER_RANGE").c_str(), NameIdus(wrong).c_str(), scale.least,
+                    scale.most);
+        return;
     }
     if (!anyOfSystem) { // releases all of this kind
         groups |= GroupsOf(UnitCount());

@@ -39,7 +39,6 @@ private:
     bool IsSelected(int index) { return m_sheet.Check(kBox + index).GetCheck(); }
     int Typed(int index);
     bool MaySend();
-    bool CheckRange();
     void Execute();
     void CancelClear();
 
