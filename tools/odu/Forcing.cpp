@@ -204,8 +204,7 @@ void Forcing::Click(int box)
 // It also ends what is being forced, and he may not expect that.
 void Forcing::TellRefusal(const std::string& why) const
 {
-    const bool ends = m_sent && !m_state.Form().heatRecovery;
-    MessageBoxF("%s%s", why.c_str(), ends ? ("\n" + GetText("TXT_FORCE_STOPPED")).c_str() : "");
+    MessageBoxF("%s%s", why.c_str(), Repeats() ? ("\n" + GetText("TXT_FORCE_STOPPED")).c_str() : "");
 }
 
 // An order has all groups of its heat-recovery units. Whoever ticks none wants to release them; but in a new window,
@@ -243,7 +242,7 @@ bool Forcing::CheckNew()
         return true;
     }
     m_asked = right;
-    if (m_sent && !m_state.Form().heatRecovery) {
+    if (Repeats()) {
         const FormState rest = m_state.Updated(*m_sent);
         if (!WhyNot(rest).empty()) { // nobody knows what he wants of it instead
             TellRefusal(why);
@@ -282,7 +281,7 @@ bool Forcing::Send(const FormState& state, bool anew)
     if (anew) {
         area.rounds = 0;
         // He may try one value after another, and the other units must keep their turns.
-        if (!m_sent || state.Form().heatRecovery)
+        if (!Repeats())
             area.next = 0;
         for (int step = 0; step < int(m_steps.size()); ++step) {
             const AutoStep& raises = state.Form().steps[step];
@@ -319,7 +318,7 @@ void Forcing::Execute()
 {
     Watch();
     m_delivered = false;
-    const bool once = HasTimer(kWatchTimer) && (!m_sent || m_state.Form().heatRecovery);
+    const bool once = HasTimer(kWatchTimer) && !Repeats();
     const bool reached = Reach();
     if (reached && !CheckNew())
         return;
@@ -365,7 +364,7 @@ void Forcing::Watch()
 {
     if (!HasTimer(kWatchTimer) || (!g_bPlayback && (m_sent ? Pending() : g_DefrostOilRequest)))
         return;
-    const bool once = !g_bPlayback && (!m_sent || m_state.Form().heatRecovery);
+    const bool once = !g_bPlayback && !Repeats();
     if (once)
         g_HruForced &= ~m_releasing;
     if (once && !m_sent) { // it must not go out again with the other one

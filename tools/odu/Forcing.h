@@ -57,6 +57,7 @@ private:
     Controller* Reach() const;
     void TellRefusal(const std::string& why) const;
     std::string ReleasedGroups() const;
+    bool Repeats() const { return m_sent && !m_state.Form().heatRecovery; } // until he ends it; others go out once
     bool CheckNew();
     bool Send(const FormState& state, bool anew);
     void NoteHruOrder(const FormState& state);
