@@ -807,6 +807,9 @@ TEST_F(ForcingWindow, DefrostTakesThePlaceOfForcing)
     Probe::Click(*window->Child(CODUControl::kDefrostExe));
     EXPECT_TRUE(g_DefrostOilRequest && s_controller->m_bOilReturn && !s_controller->m_bDefrost);
     EXPECT_FALSE(g_OduControlPending || g_OduForceMarks.aInverter[0]);
+    EXPECT_EQ(std::exchange(boxes, {}), std::vector{GetText("TXT_FORCE_STOPPED")});
+    Probe::Click(*window->Child(CODUControl::kDefrostExe));
+    EXPECT_TRUE(boxes.empty()) << "nothing was forced any more";
     Do("EXE");
     EXPECT_TRUE(g_OduControlPending && g_DefrostOilRequest) << "it has not gone out yet";
 }

@@ -337,6 +337,8 @@ void Forcing::ExecuteDefrost()
     Controller* const controller = WantsDefrost() ? Reach() : nullptr;
     if (!controller)
         return;
+    if (m_sent) // he may not expect that
+        TellText("TXT_FORCE_STOPPED");
     Stop();
     controller->m_bDefrost = m_state.Checked(FormState::kDefrost);
     controller->m_bOilReturn = m_state.Checked(FormState::kOilReturn);
