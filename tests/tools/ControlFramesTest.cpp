@@ -362,7 +362,7 @@ TEST_P(ControlFrames, AnyMixOfThem)
                 state.SetText(n, std::to_string(random() % limit) +
                                      (control.row->coding.tenths ? Format(".%d", int(random() % 10)) : ""));
         }
-        ASSERT_FALSE(state.CheckRanges());
+        ASSERT_TRUE(state.WrongValues().empty());
         ASSERT_EQ(Built(state), Expected(GetParam(), state));
     }
 }

@@ -181,7 +181,7 @@ TEST_F(ControlRules, LargestValuesAndReadings)
             FormState state = shown;
             const int largest = c.largest.at(row);
             state.SetText(n, "99999");
-            EXPECT_FALSE(state.CheckRanges()) << "it is not taken over";
+            EXPECT_TRUE(state.WrongValues().empty()) << "it is not taken over";
             if (!state.Form().units.empty())
                 state.SetCheck(std::max(cell.unit, 0), true);
             for (int box = cell.gate; box != FormControl::kNone; box = state.Controls()[box].gate)
@@ -192,9 +192,9 @@ TEST_F(ControlRules, LargestValuesAndReadings)
                     state.SetText(m, "0");
             }
             state.SetText(n, std::to_string(largest ? largest : 9999));
-            EXPECT_FALSE(state.CheckRanges());
+            EXPECT_TRUE(state.WrongValues().empty());
             state.SetText(n, std::to_string(largest + 1));
-            EXPECT_EQ(state.CheckRanges(), largest ? std::optional(n) : std::nullopt);
+            EXPECT_EQ(state.WrongValues(), std::vector(largest != 0, n));
         }
         EXPECT_EQ(row + 1, int(c.largest.size())) << c.type;
     }

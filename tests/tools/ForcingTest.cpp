@@ -258,14 +258,14 @@ TEST_F(ForcingWindow, WhatNoUnitReportsIsEnteredBeforeItIsForced)
         const char *steps, *missing, *rest;
     } cases[] = {
         {Type::Jorin, "PC|FAN|FAN/FAN M=700", "FAN S1: 0 ... 2500", "FAN/FAN S1=700"}, // there are two
-        {Type::AerisIV_Plus, "M|PC|INV|INV/INV1 M=60", "INV2 M: 0 ... 165", "INV/INV2 M=0"},
-        {Type::SingleTemp, "PC|FAN|FAN/FAN2 RPM=700", "FAN/FAN1 RPM: 0 ... 2500",
+        {Type::AerisIV_Plus, "M|PC|INV", "INV1 M, INV2 M: 0 ... 165", "INV/INV1 M=60|INV/INV2 M=0"},
+        {Type::SingleTemp, "PC|FAN|FAN/FAN2 RPM=700", "FAN1 RPM: 0 ... 2500\nSC EEV/ FAN Step: 0 ... 255",
          "FAN/FAN1 RPM=700|SC EEV/SC EEV/ FAN Step=0"},
+        {Type::SingleTemp, "PC|EEV|EEV/Main EEV=100", "EEV1, EEV2: 0 ... 511", "EEV1=100|EEV2=100"}, // there are two
         {Type::GHP_III, "M|PC|Fan M", "FAN M: 0 ... 2500", "Fan/FAN M=700"},
-        {Type::AerisIII, "PC|INV|INV Auto Set", "INV/manual comp hz: 0 ... 150",
-         "INV/manual comp hz=40"}, // the step too
+        {Type::AerisIII, "PC|INV|INV Auto Set", "manual comp hz: 0 ... 150", "INV/manual comp hz=40"}, // the step too
     };
-    g_System.UnitOfODU = 2;
+    g_System.UnitOfODU = g_System.UnitOfIDU = 2;
     for (const auto& c : cases) {
         SCOPED_TRACE(c.missing);
         Open(c.type, c.steps);
@@ -275,7 +275,7 @@ TEST_F(ForcingWindow, WhatNoUnitReportsIsEnteredBeforeItIsForced)
         ASSERT_FALSE(boxes.empty());
         EXPECT_EQ(boxes[0], GetText("TXT_ERROR_OVER_RANGE") + "\n" + c.missing);
         Do(c.rest);
-        Do("EXE");
+        Do("EXE|EXE"); // the first may ask
         EXPECT_TRUE(g_OduControlPending);
     }
 }

@@ -81,6 +81,7 @@ struct FormRow {
     bool single = false;               // one cell instead of one a unit
     std::string under, unless;         // names of boxes: one opens it in place of its group, one closes it
     std::string note;
+    int room = 0; // the indoor unit that it belongs to
 
     // The largest value that the row takes and its bytes can carry.
     int Limit() const
@@ -95,6 +96,7 @@ struct FormRow {
     FormRow OfSecondCircuit() const { return With(&FormRow::circuit, 1); }
     FormRow Under(std::string box) const { return With(&FormRow::under, box); }
     FormRow Unless(std::string box) const { return With(&FormRow::unless, box); }
+    FormRow OfRoom(int unit) const { return With(&FormRow::room, unit); }
 
 private:
     template <class T>

@@ -16,14 +16,9 @@ namespace
 constexpr int kWatchTimer = 100, kWatchPeriod = 200;
 constexpr int kHeating = 2;
 
-std::string DescribeRange(const std::string& what, int least, int most)
-{
-    return Format("%s\n%s: %d ... %d", GetText("TXT_ERROR_OVER_RANGE").c_str(), what.c_str(), least, most);
-}
-
 void TellRange(const std::string& what, int least, int most)
 {
-    MessageBoxF("%s", DescribeRange(what, least, most).c_str());
+    MessageBoxF("%s\n%s: %d ... %d", GetText("TXT_ERROR_OVER_RANGE").c_str(), what.c_str(), least, most);
 }
 
 // The record of a unit that has reported nothing holds zeros, that of a silent one what it reported last: they are no
@@ -48,11 +43,13 @@ void MarkForcedValues(const FormState& state)
 // Why it cannot go out: a value is of no use, or nobody knows what a unit does. What is empty would go out as 0.
 std::string WhyNot(const FormState& state)
 {
-    if (const std::optional<int> bad = state.CheckRanges()) {
-        const FormControl& cell = state.Controls()[*bad];
-        const bool column = cell.unit != FormControl::kNone;
-        const std::string name = column ? cell.caption + " " + state.Form().columns[cell.unit] : cell.name;
-        return DescribeRange(name, 0, cell.row->Limit());
+    if (const std::vector<int> wrong = state.WrongValues(); !wrong.empty()) {
+        std::string names, limit;
+        for (const int value : wrong) {
+            const std::string last = std::exchange(limit, Format(": 0 ... %d", state.Controls()[value].row->Limit()));
+            names += (limit == last ? ", " : last + "\n") + state.NameOf(value);
+        }
+        return GetText("TXT_ERROR_OVER_RANGE") + names + limit;
     }
     const std::string units = state.AwaitedUnits();
     return units.empty() ? ""
@@ -251,7 +248,7 @@ bool Forcing::CheckNew()
         }
         if (!Send(rest, true))
             Stop();
-        else if (m_state.CheckRanges()) // the other boxes tell what has not been sent
+        else if (!m_state.WrongValues().empty()) // the other boxes tell what has not been sent
             why += "\n" + GetText("TXT_FORCE_REST_SENT");
         m_seen = m_sent;
     }

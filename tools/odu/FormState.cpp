@@ -317,21 +317,37 @@ std::string FormState::AwaitedUnits() const
     return names;
 }
 
+std::string FormState::NameOf(int control) const
+{
+    const FormControl& cell = Controls()[control];
+    const bool ofGroup = Form().heatRecovery || (cell.row->kind == FormRow::kSwitch && cell.group->rows.size() == 1);
+    return (ofGroup ? cell.group->caption : cell.caption) + (cell.unit == kNone ? "" : " " + Form().columns[cell.unit]);
+}
+
+std::optional<int> FormState::InRange(int control) const
+{
+    const FormRow& row = *Controls()[control].row;
+    const std::optional<int> tenths = ParseEntry(Text(control), row.coding.tenths);
+    return tenths && *tenths <= 10 * row.Limit() ? tenths : std::nullopt;
+}
+
 // What is not taken over may be anything, for the unit does not look at it. Where the frames serve all units, the
 // fields of units that are not there may be empty.
-std::optional<int> FormState::CheckRanges() const
+std::vector<int> FormState::WrongValues() const
 {
+    std::vector<int> wrong;
     for (int n = 0; n < int(Controls().size()); ++n) {
         const FormControl& cell = Controls()[n];
-        const bool absent = Form().units.empty() && cell.unit >= std::max(g_System.UnitOfODU, 1);
         if (!cell.row || cell.row->kind != FormRow::kValue || m_entries[n].source == Entry::kAwaited || !Forces(n) ||
-            !Enabled(cell.gate) || (absent && Text(n).empty()))
+            !Enabled(cell.gate) || InRange(n))
             continue;
-        const std::optional<int> tenths = ParseEntry(Text(n), cell.row->coding.tenths);
-        if (!tenths || *tenths > 10 * cell.row->Limit())
-            return n;
+        const int room = cell.row->room;
+        const bool absent = room ? room > g_System.UnitOfIDU && g_IduStatus.at(room).presence != IduPresence::There
+                                 : Form().units.empty() && cell.unit >= std::max(g_System.UnitOfODU, 1);
+        if (!absent || !Text(n).empty())
+            wrong.push_back(n);
     }
-    return std::nullopt;
+    return wrong;
 }
 
 std::string FormState::SwitchedOff(const FormState* before) const
@@ -411,7 +427,7 @@ bool FormState::AnyMaster() const
 
 int FormState::Whole(std::string_view name) const
 {
-    return ParseInt(Text(Find(name)));
+    return InRange(Find(name)).value_or(0) / 10;
 }
 
 std::uint8_t FormState::Byte(std::string_view name) const
@@ -421,7 +437,7 @@ std::uint8_t FormState::Byte(std::string_view name) const
 
 int FormState::Tenths(std::string_view name) const
 {
-    return ParseEntry(Text(Find(name)), true).value_or(0) % 10;
+    return InRange(Find(name)).value_or(0) % 10;
 }
 
 void FormState::Pack(ControlFrame& frame, int panel, int unit) const
@@ -436,7 +452,7 @@ void FormState::Pack(ControlFrame& frame, int panel, int unit) const
         if (place.byte < 0)
             continue;
         if (control.IsEdit())
-            PutValue(frame, *control.row, ParseInt(Text(n)));
+            PutValue(frame, *control.row, InRange(n).value_or(0) / 10);
         else if (Checked(n))
             frame.at(place.byte) |= std::uint8_t(1 << (place.bit + unit * place.next));
     }

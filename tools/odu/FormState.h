@@ -62,8 +62,10 @@ public:
     // "M, S1": units that would get a value which still waits. Empty: none.
     std::string AwaitedUnits() const;
 
-    // The first value that cannot be sent.
-    std::optional<int> CheckRanges() const;
+    // As the screen calls it, with its unit.
+    std::string NameOf(int control) const;
+    // The values that cannot be sent.
+    std::vector<int> WrongValues() const;
     // "Hotgas S1": taken over since `before`, without a value or a tick in any of its boxes. Some frames have those of
     // all units, also of units that were not entered.
     std::string SwitchedOff(const FormState* before) const;
@@ -94,7 +96,8 @@ private:
         bool operator==(const Entry& other) const { return checked == other.checked && text == other.text; }
     };
     bool Chosen(int unit) const;
-    bool IsReported(int control) const; // the model reports this value
+    bool IsReported(int control) const;            // the model reports this value
+    std::optional<int> InRange(int control) const; // its value in tenths; else nothing
 
     std::shared_ptr<const Table> m_table;
     std::vector<Entry> m_entries;

@@ -161,7 +161,7 @@ ControlForm ODUControlSingleP(int type)
     // The first eight indoor valves travel in frame A. A pump takes the bytes of the last two.
     std::vector<FormRow> indoor = {FormRow{FormRow::kSpread, "Set all Value"}.Under("EEV")};
     for (int n = 1; n <= 12; ++n)
-        indoor.push_back(ValueRow("EEV" + std::to_string(n), n <= 8 ? 3 + n : kByHand, kValve, 2000, {500, 1}).Under("EEV").If(n <= 10 || !pump));
+        indoor.push_back(ValueRow("EEV" + std::to_string(n), n <= 8 ? 3 + n : kByHand, kValve, 2000, {500, 1}).Under("EEV").OfRoom(n).If(n <= 10 || !pump));
 
     return {
         .type = type,
