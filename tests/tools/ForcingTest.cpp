@@ -280,6 +280,28 @@ TEST_F(ForcingWindow, WhatNoUnitReportsIsEnteredBeforeItIsForced)
     }
 }
 
+TEST_F(ForcingWindow, AFieldShowsWhatGoesOut)
+{
+    const struct {
+        int type;
+        const char *steps, *field, *shown;
+    } cases[] = {
+        {Type::Aeris5, "M|PC|INV|INV/INV1 M=45.5|EXE", "INV/INV1 M", "45"},
+        {Type::Aeris5, "M|PC|INV|0.1Hz|INV/INV1 M=45.5|EXE", "INV/INV1 M", "45.5"},
+        {Type::AerisIV, "M|PC|INV|INV/INV1 M=45.5|INV/INV2 M=0|EXE", "INV/INV1 M", "45.5"},
+        {Type::AerisS, "M|PC|EEV|EEV/EEV1 M=500|EEV/EEV2 M=0|EXE", "EEV/EEV1 M", "496"},
+        {Type::AerisIII, "PC|INV|INV/manual comp hz=45.5|INV Auto Set|EXE", "INV/manual comp hz", "45"},
+    };
+    for (const auto& c : cases) {
+        Open(c.type, c.steps);
+        EXPECT_EQ(Shown(c.field), c.shown) << c.type;
+        EXPECT_TRUE(g_OduControlPending);
+    }
+    // He has typed it into a field, and taken its group out again.
+    Open(Type::AerisIV, "M|PC|FAN|FAN/FAN M=9999|FAN|INV|INV/INV1 M=60|INV/INV2 M=0|EXE");
+    EXPECT_EQ(Sent(0, 5, 3), "3C 00 00");
+}
+
 TEST_F(ForcingWindow, RampsOfEveryDialog)
 {
     struct Case {

@@ -292,6 +292,11 @@ bool Forcing::Send(const FormState& state, bool anew)
     }
     Pending() = 1;
     m_sent = state;
+    for (int value = 0; anew && value < int(state.Controls().size()); ++value) {
+        if (m_state.Text(value) == state.Text(value))
+            m_state.ShowCarried(value);
+        m_sent->ShowCarried(value);
+    }
     Arm(std::nullopt);
     SetTimer(kWatchTimer, kWatchPeriod);
     return true;

@@ -375,6 +375,18 @@ std::string FormState::SwitchedOff(const FormState* before) const
     return names;
 }
 
+void FormState::ShowCarried(int control)
+{
+    const FormRow* const row = Controls()[control].row;
+    if (!row || row->kind != FormRow::kValue || !Forces(control) || !InRange(control))
+        return;
+    FormState carried = *this;
+    const int step = row->coding.divisor;
+    carried.m_entries[control].text = std::to_string(*InRange(control) / 10 / step * step);
+    if (Form().build(carried) == Form().build(*this))
+        *this = carried;
+}
+
 FormState FormState::Updated(const FormState& sent) const
 {
     FormState updated = sent;

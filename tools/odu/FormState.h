@@ -69,6 +69,8 @@ public:
     // "Hotgas S1": taken over since `before`, without a value or a tick in any of its boxes. Some frames have those of
     // all units, also of units that were not entered.
     std::string SwitchedOff(const FormState* before) const;
+    // A value that is forced as its frame carries it: not each has room for tenths, and some count in steps.
+    void ShowCarried(int control);
     // `sent` as it stands here now: what is new is left out.
     FormState Updated(const FormState& sent) const;
     // As a command: this control has its way with an actuator.
