@@ -1,9 +1,12 @@
 // From the clicks in the real program to the bytes at the simulated unit.
 
+#include "decoders/odu/Decoders.h"
 #include "proto/ItemCollector.h"
+#include "proto/ItemPlace.h"
 #include "proto/LinkState.h"
 #include "proto/TransferState.h"
 #include "tests/app/WholeProgram.h"
+#include "tests/tools/ControlForms.h"
 #include "tests/tools/ControlWindow.h"
 #include "tools/idu/IDULEVControl.h"
 #include "tools/odu/ServiceDialogs.h"
@@ -151,6 +154,8 @@ const DialogRun kRuns[] = {
      {"3A 28 48 00 00 00 00 00 00 00 00", "3A 00 00 0D AC 00 00 00 00 00 00"}},
 };
 // clang-format on
+
+using FormsAndPages = WindowTest;
 
 class ForcedRun : public ForcedUnit, public testing::WithParamInterface<DialogRun>
 {
@@ -726,4 +731,48 @@ TEST_F(ForcedUnit, DefrostAndTheAmountOfRefrigerant)
     EXPECT_EQ(boxes, Texts{GetText("TXT_ERROR_OVER_RANGE") + "\n0 ... 14448.0 lbs"});
     Advance(5000);
     EXPECT_EQ(TakeCommands(), Commands{"02 18 42 64 03 00 80 00 00 00 00 00 00 00 00 00 00 00 00 00 00 00"});
+}
+
+// What the page does not show counts as missing, and is switched off without a question.
+TEST_F(FormsAndPages, SwitchesThatTheirUnitsDoNotHave)
+{
+    using namespace Type;
+    const struct {
+        std::vector<int> types;
+        const char* missing;
+    } cases[] = {
+        {{NeritS}, "Const/COMP_STD1 M, Const/COMP_STD2 M"},
+        {{NeritII, NeritII_HR, Jorin}, "Const/COMP_STD2 M"},
+        {{NeritIV, NeritIV_HR}, "Heater/Heater2 M"},
+        {{QTCVanta}, "HotGas/Hot Gas M"},
+        {{QTCShell}, "4way/4way M"},
+        {{GHP_III, GHP_III_Beta}, "HotWater Pump/On M"},
+        {{Aeris5, Aeris5_H, Aeris5_UXC}, "4way/4way2 M, Active Path/Path2 M"},
+        {{Aeris5_HR, Kesto5, Kesto5_HR}, "Active Path/Path2 M"},
+        {{SystemBoiler},
+         "4way/4way2 M, Active Path/Path1 M, Active Path/Path2 M, Receiver In/Out/In M, HEX/Upper M, HEX/Lower M, "
+         "Suction VI/Suction VI M, Heater/Heater2 M"},
+    };
+    for (const int type : AllControlledTypes()) {
+        if (type == kHruOf52 || !GetModelType(type).ShowsOutdoorValues())
+            continue;
+        ResetState();
+        g_ItemQueue.RemoveAll();
+        g_Proto.nModelType = type;
+        g_Setup.Ref = "R410A";
+        g_System.UnitOfODU = 1;
+        MakeDecoder(type)->SetParser({}, Decoder::kAll, Decoder::kAll);
+        std::set<std::string> labels;
+        for (ITEM_MSG item; g_ItemQueue.Pop(item);)
+            if (item.nGroup == 1 && item.nSection == int(Section::OnOff) && item.nColumn == 0)
+                labels.insert(item.text);
+        std::string missing;
+        const FormState state(FormOfType(type));
+        for (const FormControl& c : state.Controls())
+            if (c.row && c.use == FormUse::Open && c.unit <= 0 && !c.row->lamp.empty() && !labels.contains(c.row->lamp))
+                missing += (missing.empty() ? "" : ", ") + c.name;
+        const auto* const found =
+            std::ranges::find_if(cases, [type](const auto& c) { return std::ranges::count(c.types, type) > 0; });
+        EXPECT_EQ(missing, found == std::end(cases) ? "" : found->missing) << type;
+    }
 }

@@ -2,6 +2,8 @@
 
 #include "proto/Controller.h"
 #include "proto/ForcedState.h"
+#include "proto/ItemCollector.h"
+#include "proto/ItemPlace.h"
 #include "proto/LinkState.h"
 #include "proto/UnitReports.h"
 #include "tests/tools/ControlForms.h"
@@ -520,6 +522,41 @@ TEST_F(ForcingWindow, AGroupWithoutATickIsNotSwitchedOffAtOnce)
     }
 }
 
+TEST_F(ForcingWindow, OnlyWhatMayRunIsNamedBeforeItIsSwitchedOff)
+{
+    const struct {
+        int type;
+        const char *steps, *label;
+        std::vector<const char*> states; // of M, S1
+        const char* off;
+    } cases[] = {
+        {Type::Aeris5, "M|Valve Control Group/PC|4way|4way/4way M|EXE", "TXT_4WAY", {"1"}, ""}, // it has no second one
+        {Type::Aeris5, "M|Valve Control Group/PC|HEX|HEX/Upper M|EXE", "TXT_HEX_LOW", {"0"}, ""},
+        {Type::Aeris5, "M|Valve Control Group/PC|HEX|HEX/Upper M|EXE", "TXT_HEX_LOW", {"1"}, "Lower M"},
+        {Type::Aeris5, "M|Valve Control Group/PC|HEX|HEX/Upper M|EXE", "TXT_HEX_LOW", {"-"}, "Lower M"},
+        {Type::QTCVanta, "M|Relay/PC|4way|4way/4way M|EXE", "TXT_4WAY", {"0", "0"}, ""},
+        {Type::QTCVanta, "M|Relay/PC|4way|4way/4way M|EXE", "TXT_4WAY", {"0", "1"}, "4way S1"},
+    };
+    g_System.UnitOfODU = 2;
+    const auto show = [](int code, int kind, const char* text) {
+        ITEM_MSG item;
+        g_ItemQueue.Post({1, int(Section::OnOff), 1, code, kind}, text);
+        g_ItemQueue.Pop(item);
+        g_ItemStore.Store(item);
+    };
+    for (const auto& c : cases) {
+        g_ItemStore.ClearAll();
+        show(101, kTextKey, "TXT_ACCUM");
+        show(102, kOnOff, "1");
+        show(201, kTextKey, c.label);
+        for (int unit = 0; unit < int(c.states.size()); ++unit)
+            show(202 + unit, kOnOff, c.states[std::size_t(unit)]);
+        Open(c.type, c.steps);
+        EXPECT_EQ(std::exchange(boxes, {}), std::vector(*c.off != 0, GetText("TXT_FORCE_SWITCHES_OFF") + "\n" + c.off));
+    }
+    g_ItemStore.ClearAll();
+}
+
 TEST_F(ForcingWindow, TheQuestionAboutBoxesHoldsUpNoStop)
 {
     Open(Type::AerisIII, "PC|INV|INV/manual comp hz=50|EXE");
@@ -537,17 +574,24 @@ TEST_F(ForcingWindow, TheQuestionAboutBoxesHoldsUpNoStop)
 }
 
 // He has entered one, or the numbers of the last site stand there.
-TEST_F(ForcingWindow, AUnitThatWasNotEnteredIsNamedBeforeItsFanStops)
+TEST_F(ForcingWindow, OnceHeIsAskedWhetherThereAreMoreUnitsThanWereEntered)
 {
+    const char* const fan = "PC|FAN|FAN/FAN M=700|INV|INV/manual comp hz=50|EXE";
+    const std::vector question = {GetText("TXT_FORCE_MORE_UNITS") + " 1"};
     g_System.UnitOfODU = 1;
-    Open(Type::AerisIII, "PC|FAN|FAN/FAN M=700|INV|INV/manual comp hz=50|EXE");
-    EXPECT_EQ(std::exchange(boxes, {}), std::vector{GetText("TXT_FORCE_SWITCHES_OFF") + "\nFAN S1, FAN S2, FAN S3"});
-    EXPECT_FALSE(g_OduControlPending);
-    Do("FAN/FAN S1=800|EXE");
-    EXPECT_EQ(Sent(0, 5, 1) + " " + Sent(0, 9, 3), "46 50 00 00");
-    Do("Hotgas|Hotgas/Hot Gas M|EXE");
-    EXPECT_EQ(std::exchange(boxes, {}),
-              std::vector{GetText("TXT_FORCE_SWITCHES_OFF") + "\nHotgas S1, Hotgas S2, Hotgas S3"});
+    for (const char* order : {fan, "EXE", "Hotgas|Hotgas/Hot Gas M|EXE"}) {
+        order == fan ? Open(Type::AerisIII, fan) : Do(order);
+        EXPECT_EQ(std::exchange(boxes, {}), order == fan ? question : std::vector<std::string>());
+        EXPECT_EQ(Sent(0, 5, 1) + " " + Sent(0, 9, 3), order == fan ? "nothing nothing" : "46 00 00 00");
+    }
+    Open(Type::AerisIII, fan);
+    EXPECT_TRUE(g_OduControlPending && boxes.empty()) << "he has answered";
+    Advance(1000);
+    NoteLostLink(); // the next system may have two
+    Advance(1000);
+    Open(Type::AerisIII, fan);
+    EXPECT_EQ(std::exchange(boxes, {}), question);
+    Do("EXE");
 
     Open(Type::Pixo, "PC|FAN|FAN/FAN M=700|EXE"); // there is never another one
     EXPECT_TRUE(g_OduControlPending && boxes.empty());
@@ -560,6 +604,8 @@ TEST_F(ForcingWindow, AUnitThatWasNotEnteredIsNamedBeforeItsFanStops)
         NoteReport(OduId(1));
         Advance(1000);
     }
+    Open(Type::AerisIII, fan);
+    EXPECT_EQ(std::exchange(boxes, {}), std::vector{GetText("TXT_FORCE_SWITCHES_OFF") + "\nFAN S1"});
     Open(Type::AerisIV, relay);
     EXPECT_EQ(boxes, std::vector{GetText("TXT_FORCE_SWITCHES_OFF") + "\n4way S1"});
     Open(Type::Aeris5, "S1|PC|INV|EXE"); // it is no question of boxes what its compressor does
@@ -639,7 +685,9 @@ TEST_F(ForcingWindow, AnUntickedCompressorStopsAtOnce)
     EXPECT_EQ(Sent(0, 7, 1), "00");
     EXPECT_TRUE(boxes.empty());
     Do("Const|EXE|Const|EXE"); // given back, and taken over anew
-    EXPECT_EQ(boxes.size(), 1u);
+    EXPECT_EQ(std::exchange(boxes, {}), std::vector{GetText("TXT_FORCE_SWITCHES_OFF") + "\nCOMP_STD1 M"});
+    Do("EXE|Const|EXE|Const|EXE");
+    EXPECT_TRUE(boxes.empty()) << "he has read it";
 }
 
 TEST_F(ForcingWindow, AStepThatNeedsNoExeIsAnnounced)

@@ -81,7 +81,8 @@ struct FormRow {
     bool single = false;               // one cell instead of one a unit
     std::string under, unless;         // names of boxes: one opens it in place of its group, one closes it
     std::string note;
-    int room = 0; // the indoor unit that it belongs to
+    std::string lamp; // the label of its line on the monitoring page
+    int room = 0;     // the indoor unit that it belongs to
 
     // The largest value that the row takes and its bytes can carry.
     int Limit() const
@@ -107,9 +108,9 @@ private:
         return row;
     }
 };
-inline FormRow OnOffRow(std::string caption, FrameBit place)
+inline FormRow OnOffRow(std::string caption, FrameBit place, std::string lamp = {})
 {
-    return {FormRow::kSwitch, std::move(caption), place};
+    return {.kind = FormRow::kSwitch, .caption = std::move(caption), .place = place, .lamp = std::move(lamp)};
 }
 inline FormRow ValueRow(std::string caption, int byte, ValueCoding coding, int max, SpinRange spin,
                         OduReading reading = OduReading::None)

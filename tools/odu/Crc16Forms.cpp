@@ -13,6 +13,7 @@ using Marks = ODU_FORCE_MARKS;
 
 constexpr std::uint8_t kOduCommand = 0x70, kFineOduCommand = 0x71, kHruCommand = 0x8E;
 constexpr int kCheckBytes = 2;
+constexpr const char* kSpare = "-"; // no page has a line for this output
 constexpr SpinRange kHzSpin{150, 1}, kFanSpin{2500, 10}, kEevSpin{2500, 8};
 
 template <int length, std::uint8_t command>
@@ -57,7 +58,9 @@ ControlForm ODUControlVanta5(int type)
 {
     const auto is = [type](std::initializer_list<int> types) { return IsOneOf(type, types); };
     const bool viz = GetModelType(type).protocol.kind == ProtocolKind::VIZ2;
-    const bool hotGas = is({Davedu, Vizudi}), kesto = is({Kesto5, Kesto5_HR});
+    const bool hotGas = is({Davedu, Vizudi}), kesto = is({Kesto5, Kesto5_HR}), boiler = type == SystemBoiler;
+    const bool oil = is({Aeris5, Aeris5_UXC});
+    const char* const pan = oil ? "TXT_ACTIVE_OIL1" : kesto ? "TXT_BASE_PAN_HEATER" : boiler ? "TXT_BASE_HEATER" : "";
     const auto mark = [viz](auto marks) { return ForceMark{viz ? nullptr : marks}; };
     return {
         .type = type,
@@ -80,15 +83,15 @@ ControlForm ODUControlVanta5(int type)
                                                          ValueRow("VI EEV2", 19, kOpening, 2500, kEevSpin, ViEev2)}, mark(&Marks::aViEev)},
             }},
             {"Valve Control Group", "PC", {21, 7}, {
-                {"4way",                    {21, 0}, Open,                                          {OnOffRow("4way",       {23, 0}), OnOffRow("4way2",   {23, 1}).If(!viz)}},
-                {"Active Path",             {22, 1}, OpenIf(!viz && type != Aeris5_A),              {OnOffRow("Path1",      {23, 2}), OnOffRow("Path2",   {23, 3})}},
-                {"Receiver In/Out",         {22, 6}, OpenIf(!viz),                                  {OnOffRow("In",         {23, 4}), OnOffRow("Out",     {23, 5})}},
-                {"HEX",                     {22, 2}, OpenIf(!viz && type != Aeris5_A),              {OnOffRow("Upper",      {23, 6}), OnOffRow("Lower",   {23, 7})}},
-                {"Suction VI",              {22, 4}, OpenIf(!viz),                                  {OnOffRow("Suction VI", {24, 0})}},
+                {"4way",                    {21, 0}, Open,                                          {OnOffRow("4way",       {23, 0}, "TXT_4WAY"), OnOffRow("4way2",   {23, 1}, "TXT_4WAY2").If(!viz)}},
+                {"Active Path",             {22, 1}, OpenIf(!viz && type != Aeris5_A),              {OnOffRow("Path1",      {23, 2}, "TXT_ACT_HEX_VAPOER_VALVE"), OnOffRow("Path2",   {23, 3}, kSpare)}},
+                {"Receiver In/Out",         {22, 6}, OpenIf(!viz),                                  {OnOffRow("In",         {23, 4}, "TXT_RECEIVER_IN"), OnOffRow("Out",     {23, 5})}},
+                {"HEX",                     {22, 2}, OpenIf(!viz && type != Aeris5_A),              {OnOffRow("Upper",      {23, 6}, "TXT_HEX_HIGH"), OnOffRow("Lower",   {23, 7}, "TXT_HEX_LOW")}},
+                {"Suction VI",              {22, 4}, OpenIf(!viz),                                  {OnOffRow("Suction VI", {24, 0}, "TXT_VAPOR_INJECTION")}},
                 {hotGas ? "Accum H/Gas" : "Accum Oil",
                                             {22, 5}, OpenIf(!is({PackageII, PackageII_B})),         {OnOffRow(hotGas ? "Acc, H/Gas" : "Acc", {24, 1})}},
-                {"Heater",                  {22, 3}, OpenIf(!is({PackageII, PackageII_B})),         {OnOffRow("Heater1",    {24, 2}), OnOffRow("Heater2", {24, 3})}},
-                {"Base Heater/ Active Oil", {22, 7}, OpenIf(!hotGas && !is({Aeris5_HR, Aeris5_A})), {OnOffRow("Pan / Act1", {24, 4}), OnOffRow("Act2",    {24, 5}).If(!viz && !kesto)}},
+                {"Heater",                  {22, 3}, OpenIf(!is({PackageII, PackageII_B})),         {OnOffRow("Heater1",    {24, 2}, boiler ? "TXT_BOILER_SUMP_HEATER" : "TXT_INV_PREHEAT"), OnOffRow("Heater2", {24, 3}, "TXT_INV2_PREHEAT")}},
+                {"Base Heater/ Active Oil", {22, 7}, OpenIf(!hotGas && !is({Aeris5_HR, Aeris5_A})), {OnOffRow("Pan / Act1", {24, 4}, pan), OnOffRow("Act2",    {24, 5}, oil ? "TXT_ACTIVE_OIL2" : "").If(!viz && !kesto)}},
                 {hotGas ? "Oil BA" : "Oil BA H/Gas",
                                             {22, 0}, OpenIf(!viz),                                  {OnOffRow(hotGas ? "Oil BA" : "Oil BA H/Gas V/V", {24, 6})}},
                 {"HRU LiquidV/V",           {21, 1}, OpenIf(kesto || type == Aeris5_HR),            {OnOffRow("Liq V/V",    {}).Single()}},
@@ -127,10 +130,10 @@ ControlForm ODUControlJorin(int type)
             }},
             {"Valve Control Group", "PC", {21, 7}, {
                 {"Buzzer",     {21, 0}, Locked,            {OnOffRow("Buzzer",    {23, 0})}},
-                {"Hori. EEV",  {22, 1}, OpenIf(!twoStage), {OnOffRow("Bypass",    {23, 2})}},
-                {"Stage Ctrl", {22, 4}, OpenIf(twoStage),  {OnOffRow("2nd Stage", {24, 0})}},
+                {"Hori. EEV",  {22, 1}, OpenIf(!twoStage), {OnOffRow("Bypass",    {23, 2}, "TXT_MID_VALVE")}},
+                {"Stage Ctrl", {22, 4}, OpenIf(twoStage),  {OnOffRow("2nd Stage", {24, 0}, "TXT_CHECK_2STAGE")}},
                 {"Accum Oil",  {22, 5}, Open,              {OnOffRow("Acc",       {24, 1})}},
-                {"Heater",     {22, 3}, Open,              {OnOffRow("Heater1",   {24, 2}), OnOffRow("Heater2", {24, 3})}},
+                {"Heater",     {22, 3}, Open,              {OnOffRow("Heater1",   {24, 2}, "TXT_INV_PREHEAT"), OnOffRow("Heater2", {24, 3}, "TXT_INV2_PREHEAT")}},
             }, true},
         },
         .steps = {CompressorRamp({"INV/INV1 M", "INV/INV2 M"}, 150), FanRamp({"FAN/FAN1 M", "FAN/FAN2 M"}, 900)},
@@ -161,14 +164,14 @@ ControlForm ODUControlNerit5(int type)
                                              ValueRow("VI EEV2", 19, kOpening, 2500, kEevSpin, ViEev2)}},
             }},
             {"Valve Control Group", "PC", {21, 7}, {
-                {"4way",          {21, 0}, Open,   {OnOffRow("4way",       {23, 0}), OnOffRow("4way2", {23, 1})}},
-                {"Hot Gas",       {22, 6}, Open,   {OnOffRow("Hot Gas",    {23, 4})}},
-                {"Cooling Fan",   {22, 2}, Open,   {OnOffRow("Radiate",    {23, 6})}},
-                {"Suction VI",    {22, 4}, Open,   {OnOffRow("Suction VI", {24, 0})}},
+                {"4way",          {21, 0}, Open,   {OnOffRow("4way",       {23, 0}, "TXT_4WAY"), OnOffRow("4way2", {23, 1}, "TXT_4WAY2")}},
+                {"Hot Gas",       {22, 6}, Open,   {OnOffRow("Hot Gas",    {23, 4}, "TXT_HOTGAS")}},
+                {"Cooling Fan",   {22, 2}, Open,   {OnOffRow("Radiate",    {23, 6}, "TXT_FAN_RADIATE_HEAT")}},
+                {"Suction VI",    {22, 4}, Open,   {OnOffRow("Suction VI", {24, 0}, "TXT_VAPOR_INJECTION")}},
                 {"Accum Oil",     {22, 5}, Open,   {OnOffRow("Acc",        {24, 1})}},
-                {"Heater",        {22, 3}, Open,   {OnOffRow("Heater1",    {24, 2}), OnOffRow("Heater2", {24, 3})}},
+                {"Heater",        {22, 3}, Open,   {OnOffRow("Heater1",    {24, 2}, "TXT_INV1_HEATER"), OnOffRow("Heater2", {24, 3}, "TXT_INV2_HEATER")}},
                 {"Sol. V/V 220V", {22, 7}, Locked, {OnOffRow("220V",       {24, 4})}},
-                {"Sol. V/V DDC",  {21, 1}, Open,   {OnOffRow("DDC",        {24, 5})}},
+                {"Sol. V/V DDC",  {21, 1}, Open,   {OnOffRow("DDC",        {24, 5}, "TXT_SOL_DDC")}},
                 {"Oil BA",        {22, 0}, Open,   {OnOffRow("Oil BA",     {24, 6})}},
             }, true},
         },
@@ -209,20 +212,20 @@ ControlForm ODUControlQTC(int type)
                                              {twin ? &Marks::aViEev : &Marks::aScEev, 1}},
             }},
             {"Valve Control Group", "PC", {22, 7}, {
-                {"4way A",        {22, 0}, Open,   {OnOffRow("4way",         {24, 0})}},
-                {"4way B",        {23, 0}, second, {OnOffRow("4way",         {25, 0})}},
-                {"Heater A",      {22, 1}, Open,   {OnOffRow("Heater",       {24, 1})}},
-                {"Heater B",      {23, 1}, second, {OnOffRow("Heater",       {25, 1})}},
-                {"Hot Gas A",     {22, 2}, Open,   {OnOffRow("Hot Gas",      {24, 2})}},
-                {"Hot Gas B",     {23, 2}, second, {OnOffRow("Hot Gas",      {25, 2})}},
+                {"4way A",        {22, 0}, Open,   {OnOffRow("4way",         {24, 0}, "TXT_4WAY")}},
+                {"4way B",        {23, 0}, second, {OnOffRow("4way",         {25, 0}, "TXT_4WAY2")}},
+                {"Heater A",      {22, 1}, Open,   {OnOffRow("Heater",       {24, 1}, "TXT_INV1_HEATER")}},
+                {"Heater B",      {23, 1}, second, {OnOffRow("Heater",       {25, 1}, "TXT_INV2_HEATER")}},
+                {"Hot Gas A",     {22, 2}, Open,   {OnOffRow("Hot Gas",      {24, 2}, "TXT_HOTGAS")}},
+                {"Hot Gas B",     {23, 2}, second, {OnOffRow("Hot Gas",      {25, 2}, "TXT_HOTGAS2")}},
                 {"Cooling Fan A", {22, 3}, second, {OnOffRow("Cooling Fan",  {24, 3})}},
                 {twin ? "Cooling Fan B" : "Active Path",
-                                  {23, 3}, Open,   {OnOffRow(twin ? "Cooling Fan" : "Active Path", {25, 3})}},
-                {"IGBT Fan A",    {22, 4}, second, {OnOffRow("IGBT Fan",     {24, 4})}},
-                {"IGBT Fan B",    {23, 4}, second, {OnOffRow("IGBT Fan",     {25, 4})}},
-                {"Rcv In A",      {22, 5}, Open,   {OnOffRow("Receiver In",  {24, 5})}},
+                                  {23, 3}, Open,   {OnOffRow(twin ? "Cooling Fan" : "Active Path", {25, 3}, twin ? "" : "TXT_ACT_HEX_VAPOER_VALVE")}},
+                {"IGBT Fan A",    {22, 4}, second, {OnOffRow("IGBT Fan",     {24, 4}, "TXT_COOLING_FAN_IGBT")}},
+                {"IGBT Fan B",    {23, 4}, second, {OnOffRow("IGBT Fan",     {25, 4}, "TXT_COOLING_FAN2_IGBT")}},
+                {"Rcv In A",      {22, 5}, Open,   {OnOffRow("Receiver In",  {24, 5}, "TXT_RECEIVER_IN")}},
                 {twin ? "Rcv In B" : "Accum Oil",
-                                  {23, 5}, Open,   {OnOffRow(twin ? "Receiver In" : "Accum Oil", {25, 5})}},
+                                  {23, 5}, Open,   {OnOffRow(twin ? "Receiver In" : "Accum Oil", {25, 5}, twin ? "TXT_RECEIVER_IN2" : "")}},
                 {"Rcv Out A",     {22, 6}, Open,   {OnOffRow("Receiver Out", {24, 6})}},
                 {"Rcv Out B",     {23, 6}, second, {OnOffRow("Receiver Out", {25, 6})}},
             }, true},

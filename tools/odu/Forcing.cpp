@@ -1,6 +1,7 @@
 #include "tools/odu/Forcing.h"
 
 #include "common/TextTable.h"
+#include "platform/core/Clock.h"
 #include "platform/core/Text.h"
 #include "proto/ProtoParser.h"
 #include "proto/SystemState.h"
@@ -15,6 +16,11 @@ namespace
 {
 constexpr int kWatchTimer = 100, kWatchPeriod = 200;
 constexpr int kHeating = 2;
+
+// He has confirmed that there are no more units than were entered: when, in ms. It holds until the link is lost, for
+// the next system may have more.
+std::optional<std::int64_t> s_noMoreUnits;
+const ResetWith kReset([] { s_noMoreUnits.reset(); });
 
 void TellRange(const std::string& what, int least, int most)
 {
@@ -178,6 +184,7 @@ void Forcing::Open()
 {
     m_state.ShowReadings();
     m_seen.reset();
+    m_told.clear();
     m_asked = false;
 }
 
@@ -222,19 +229,36 @@ std::string Forcing::ReleasedGroups() const
     return released;
 }
 
+// What the order does that he may not have seen.
+std::string Forcing::Question(const std::set<std::string>& off, bool more) const
+{
+    const std::string entered = " " + std::to_string(std::max(g_System.UnitOfODU, 1));
+    std::string names, question;
+    for (const std::string& name : off)
+        names += m_told.contains(name) ? "" : (names.empty() ? "\n" : ", ") + name;
+    for (const auto& [key, what] : {std::pair{"TXT_FORCE_MORE_UNITS", more ? entered : ""},
+                                    {"TXT_FORCE_SWITCHES_OFF", names},
+                                    {"TXT_EEV_RELEASES_TOO", ReleasedGroups()}})
+        if (!what.empty())
+            question += (question.empty() ? "" : "\n\n") + GetText(key) + what;
+    return question;
+}
+
 // The same order, sent again, goes out all the same. What he has taken over before is not held up by the question: who
 // unticks a box of it, or enters a 0, wants it to stop at once.
 bool Forcing::CheckNew()
 {
     std::string why = WhyNot(m_state);
     const bool right = why.empty();
-    if (!std::exchange(m_asked, false) && right) {
-        if (const std::string off = m_state.SwitchedOff(m_seen ? &*m_seen : nullptr); !off.empty())
-            why = GetText("TXT_FORCE_SWITCHES_OFF") + "\n" + off;
-        if (const std::string released = ReleasedGroups(); !released.empty())
-            why += (why.empty() ? "" : "\n\n") + GetText("TXT_EEV_RELEASES_TOO") + released;
-    }
+    const FormState* const seen = m_seen ? &*m_seen : nullptr;
+    const std::set<std::string> off = m_state.SwitchedOff(seen);
+    const bool more = m_state.SwitchedOff(seen, true) != off && !(s_noMoreUnits && IsCurrent(*s_noMoreUnits));
+    if (!std::exchange(m_asked, false) && right)
+        why = Question(off, more);
     if (why.empty()) {
+        if (more)
+            s_noMoreUnits = NowMs();
+        m_told.insert(off.begin(), off.end());
         m_seen = m_state;
         return true;
     }

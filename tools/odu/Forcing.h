@@ -58,6 +58,7 @@ private:
     void TellRefusal(const std::string& why) const;
     std::string ReleasedGroups() const;
     bool Repeats() const { return m_sent && !m_state.Form().heatRecovery; } // until he ends it; others go out once
+    std::string Question(const std::set<std::string>& off, bool more) const;
     bool CheckNew();
     bool Send(const FormState& state, bool anew);
     void NoteHruOrder(const FormState& state);
@@ -75,6 +76,7 @@ private:
     std::vector<RunningStep> m_steps; // the timer of a step has its number
     bool m_delivered = false;
     std::optional<FormState> m_seen;   // at the last EXE that was taken: he knows what he had taken over by then
+    std::set<std::string> m_told;      // what has been switched off after a question
     bool m_asked = false;              // the same order, sent again, is taken
     decltype(g_HruForced) m_releasing; // their release is on the way
 };

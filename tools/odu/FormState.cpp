@@ -1,13 +1,14 @@
 #include "tools/odu/FormState.h"
 
 #include "platform/core/Text.h"
+#include "proto/ItemCollector.h"
+#include "proto/ItemPlace.h"
 #include "proto/LinkState.h"
 #include "proto/Model.h"
 #include "proto/SystemState.h"
 #include "proto/UnitReports.h"
 
 #include <map>
-#include <set>
 #include <stdexcept>
 
 namespace
@@ -350,11 +351,27 @@ std::vector<int> FormState::WrongValues() const
     return wrong;
 }
 
-std::string FormState::SwitchedOff(const FormState* before) const
+// The page of a unit that has no such part has no line for it.
+bool FormState::IsOff(int control) const
+{
+    const FormControl& cell = Controls()[control];
+    constexpr int kSection = int(Section::OnOff), kLines = 10;
+    bool reports = false;
+    for (int line = 0; line < 2 * kLines && !cell.row->lamp.empty(); ++line) {
+        const int sub = 1 + line / kLines, row = 1 + line % kLines;
+        const ITEM_VALUE* const value = g_ItemStore.Find(1, kSection, sub, row, 2 + std::max(cell.unit, 0));
+        const bool known = value && value->IsCurrent() && value->Number(0);
+        if (g_ItemStore.GetKey(kSection, sub, row, 1) == cell.row->lamp)
+            return known && value->Number(0) == 0;
+        reports |= known;
+    }
+    return reports;
+}
+
+std::set<std::string> FormState::SwitchedOff(const FormState* before, bool more) const
 {
     const int entered = std::max(g_System.UnitOfODU, 1);
-    // Where the frames serve all units nobody tells how many there are.
-    const int units = Form().units.empty() ? GetModelType(Form().type).most.odu : entered;
+    const int units = more && Form().units.empty() ? GetModelType(Form().type).most.odu : entered;
     std::map<std::string, bool> on; // by box and unit; the boxes of a heat-recovery pipe belong together
     for (int n = 0; n < int(Controls().size()); ++n) {
         const FormControl& cell = Controls()[n];
@@ -362,16 +379,16 @@ std::string FormState::SwitchedOff(const FormState* before) const
             continue;
         const bool isSwitch = cell.row->kind == FormRow::kSwitch;
         // A slave may have got its power later, and the second circuit of a package is chosen as one.
-        const bool there = cell.unit < units ||
-                           (isSwitch && (IsSteady(OduId(cell.unit)) || (!Form().units.empty() && Checked(cell.unit))));
+        const bool there =
+            cell.unit < units || IsSteady(OduId(cell.unit)) || (!Form().units.empty() && Checked(cell.unit));
         const int taken = cell.row->place.byte == kNoByte ? cell.gate : n; // of what no frame carries, its group
         if (there && (isSwitch || cell.unit >= entered) && Forces(taken) && !(before && before->Forces(taken)))
-            on[(Form().heatRecovery || cell.group->rows.size() == 1 ? cell.group->caption : cell.caption) +
-               (cell.unit == kNone ? "" : " " + Form().columns[cell.unit])] |= Checked(n) || !Text(n).empty();
+            on[NameOf(n)] |= Checked(n) || !Text(n).empty() || (isSwitch && IsOff(n));
     }
-    std::string names;
+    std::set<std::string> names;
     for (const auto& [name, any] : on)
-        names += any ? "" : (names.empty() ? "" : ", ") + name;
+        if (!any)
+            names.insert(name);
     return names;
 }
 

@@ -4,6 +4,7 @@
 
 #include <memory>
 #include <optional>
+#include <set>
 #include <span>
 #include <string_view>
 
@@ -66,9 +67,9 @@ public:
     std::string NameOf(int control) const;
     // The values that cannot be sent.
     std::vector<int> WrongValues() const;
-    // "Hotgas S1": taken over since `before`, without a value or a tick in any of its boxes. Some frames have those of
-    // all units, also of units that were not entered.
-    std::string SwitchedOff(const FormState* before) const;
+    // "Hotgas S1": taken over since `before`, without a value or a tick in any of its boxes, and for all that is known
+    // it runs. Some frames have those of all units, and no unit tells how many there are: `more` counts on the most.
+    std::set<std::string> SwitchedOff(const FormState* before, bool more = false) const;
     // A value that is forced as its frame carries it: not each has room for tenths, and some count in steps.
     void ShowCarried(int control);
     // `sent` as it stands here now: what is new is left out.
@@ -99,6 +100,7 @@ private:
     };
     bool Chosen(int unit) const;
     bool IsReported(int control) const;            // the model reports this value
+    bool IsOff(int control) const;                 // so its unit reports
     std::optional<int> InRange(int control) const; // its value in tenths; else nothing
 
     std::shared_ptr<const Table> m_table;

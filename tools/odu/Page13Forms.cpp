@@ -129,12 +129,12 @@ ControlForm ODUControlVanta3(int type)
         .panels = {
             {"Control Group", "PC", {2, 7}, {
                 {"INV",     {2, 6},    Open, {ValueRow("manual comp hz", 6, kFrequency, 150, {150, 1}).Single()}},
-                {"Const",   {2, 5},    Open, {OnOffRow("COMP_STD1", {7, 0, 2}), OnOffRow("COMP_STD2", {7, 1, 2})}},
+                {"Const",   {2, 5},    Open, {OnOffRow("COMP_STD1", {7, 0, 2}, "TXT_COMP1_STD"), OnOffRow("COMP_STD2", {7, 1, 2}, "TXT_COMP2_STD")}},
                 {"FAN",     {2, 4},    Open, {ValueRow("FAN",      kByHand, kFanSpeed,    2500, {2000, 10})}},
                 {"EEV",     {2, 1},    Open, {ValueRow("Main EEV", kByHand, OpeningBy(8), 2500, kEevSpin)}},
                 {"EEV2",    {kByHand}, Open, {ValueRow("Sub EEV",  kByHand, OpeningBy(8), 2500, kEevSpin)}},
                 {"SC EEV",  {2, 0},    Open, {ValueRow("SC EEV",   kByHand, OpeningBy(8), 2500, kEevSpin)}},
-                {"Hotgas",  {2, 2},    Open, {OnOffRow("Hot Gas", {8, 0, 1})}},
+                {"Hotgas",  {2, 2},    Open, {OnOffRow("Hot Gas", {8, 0, 1}, "TXT_HOTGAS")}},
                 {"idu lev", {},        Locked},
             }},
             {"Relay", "PC", {2, 7}, {
