@@ -1,15 +1,14 @@
 // The cycle page in its window, fed through the item store.
 
+#include "tests/support/PageTest.h"
 #include "common/TextTable.h"
 #include "cycle/CycleView.h"
 #include "platform/ui/Probe.h"
-#include "proto/Model.h"
 #include "proto/UnitReports.h"
 #include "res/Pictures.h"
 #include "tests/cycle/SampleValues.h"
 #include "tests/support/ModelTypes.h"
 #include "tests/support/SampleSystem.h"
-#include "tests/support/WindowTest.h"
 
 #include <stdexcept>
 
@@ -17,25 +16,13 @@ namespace Cycle
 {
 namespace
 {
-class Page : public WindowTest
+class Page : public PageTest
 {
 protected:
-    void SetUp() override
-    {
-        WindowTest::SetUp();
-        ResetState();
-        g_ItemQueue.RemoveAll();
-        g_ItemStore.ClearAll();
-        setenv("VARO_HOME", SOURCE_DIR "/res", 1);
-        ASSERT_TRUE(LoadTextTable("Lang.ini"));
-        InstallPictures();
-        frame.CreatePopup(nullptr, 1119, 699);
-    }
     void TearDown() override
     {
         page.reset();
-        frame.DestroyWindow();
-        WindowTest::TearDown();
+        PageTest::TearDown();
     }
 
     void Open(int type, int odu = 1, int idu = 1)
@@ -44,7 +31,7 @@ protected:
         g_System.UnitOfODU = odu;
         g_System.UnitOfIDU = idu;
         page = std::make_unique<CCycleView>();
-        page->Create(&frame, 0, 0, 1119, 699);
+        page->Create(&window, 0, 0, 1119, 699);
     }
     static void FileItems()
     {
@@ -110,7 +97,6 @@ protected:
     }
     std::string NextOdu() { return Click(CCycleView::kOduPage, 150); }
 
-    CZtDialog frame;
     std::unique_ptr<CCycleView> page;
 };
 

@@ -1,7 +1,7 @@
 #include "monitor/AdditionalInfoDlg.h"
 
 #include "proto/CommandState.h"
-#include "tests/monitor/PageTest.h"
+#include "tests/support/PageTest.h"
 
 namespace
 {

@@ -6,7 +6,7 @@
 #include "platform/core/Text.h"
 #include "proto/Measure.h"
 #include "proto/ModelTable.h"
-#include "tests/monitor/PageTest.h"
+#include "tests/support/PageTest.h"
 #include "tests/support/SampleSystem.h"
 
 #include <cmath>

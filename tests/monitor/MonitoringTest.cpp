@@ -11,8 +11,8 @@
 #include "proto/Model.h"
 #include "proto/SystemState.h"
 #include "res/Colours.h"
-#include "tests/monitor/PageTest.h"
 #include "tests/support/CutTexts.h"
+#include "tests/support/PageTest.h"
 #include "tests/support/SampleSystem.h"
 
 #include <map>
