@@ -72,16 +72,8 @@ void CDGraphView::CreateGraph()
 {
     m_graph.SetBorder(1, Look::kLine);
     m_graph.SetPlotBorder(1, Look::kLine);
-    m_graph.SetGrid(10, 10, 0xDEDEDE);
-    m_graph.SetRuler(6, kBlack);
-    m_graph.SetPadding(8);
-    m_graph.SetBkColor(Look::kPage);
-    m_graph.SetPlotBkColor(kWhite);
+    DressGraph(m_graph);
     m_graph.SetTraceLineColor(0x0000FF);
-    m_graph.SetTextColor(0x2E2E2E);
-    m_graph.SetXLabelFormat(7);
-    m_graph.SetFont({Face::Sans, 9, 400});
-    m_graph.SetAxisNameFont({Face::Sans, 10, 400});
     m_graph.Create(this, kGraphMessage, kMostSeries, 9, 9, 766, 495);
     m_graph.SetRange(0, 0, float(SpanAt(0)), 1000);
     m_graph.SetQueue(&m_queue);

@@ -5,6 +5,7 @@
 #include "common/TextTable.h"
 #include "platform/core/Text.h"
 #include "proto/Model.h"
+#include "res/Colours.h"
 
 namespace
 {
@@ -45,6 +46,19 @@ std::string Name(const char* key)
     return std::string(FirstChars(GetText(key), 15));
 }
 } // namespace
+
+void DressGraph(CZtGraph& graph)
+{
+    graph.SetGrid(10, 10, 0xDEDEDE);
+    graph.SetRuler(6, kBlack);
+    graph.SetPadding(8);
+    graph.SetBkColor(Look::kPage);
+    graph.SetPlotBkColor(kWhite);
+    graph.SetTextColor(0x2E2E2E);
+    graph.SetXLabelFormat(7);
+    graph.SetFont({Face::Sans, 9, 400});
+    graph.SetAxisNameFont({Face::Sans, 10, 400});
+}
 
 int AxisKindOfType(int type)
 {

@@ -5,7 +5,9 @@
 #include <array>
 #include <string>
 
-// What the trend graphs and the detail graphs share about their axes: values of one kind stand on one axis.
+// What the trend graphs and the detail graphs share: their look, and that values of one kind stand on one axis.
+
+void DressGraph(CZtGraph& graph);
 
 enum AxisKind : int {
     kTempAxis,

@@ -53,16 +53,8 @@ void CMonMiniGraph::OnCreate()
 {
     m_unitCount = g_System.UnitOfIDU;
     m_graph.SetPlotBorder(1, kWhite);
-    m_graph.SetGrid(10, 10, 0xDEDEDE);
-    m_graph.SetRuler(6, kBlack);
-    m_graph.SetPadding(8);
-    m_graph.SetBkColor(Look::kPage);
-    m_graph.SetPlotBkColor(kWhite);
-    m_graph.SetTextColor(0x2E2E2E);
+    DressGraph(m_graph);
     m_graph.SetXaxisNameColor(kBlack);
-    m_graph.SetXLabelFormat(7);
-    m_graph.SetFont({Face::Sans, 9, 400});
-    m_graph.SetAxisNameFont({Face::Sans, 10, 400});
     m_graph.Create(this, kNotice, int(kMostEntries), 4, 1, 783, 249);
     m_graph.SetRange(0, 0, kRowsShown, 1000);
 }
