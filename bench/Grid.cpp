@@ -1,5 +1,4 @@
 #include "bench/Main.h"
-#include "platform/core/Text.h"
 #include "platform/ui/Application.h"
 #include "tools/info/GridWindow.h"
 

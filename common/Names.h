@@ -1,7 +1,5 @@
 #pragma once
 
-#include <string_view>
-
 // Names of units and keys of texts that several parts show.
 
 enum Quantity { kTemperatureUnit, kPressureUnit, kFlowUnit, kCapacityUnit, kMassUnit };

@@ -1,7 +1,6 @@
 #pragma once
 
 #include <string>
-#include <string_view>
 
 // The engineer's units, of all values that he sees.
 struct DISPLAY_UNITS {

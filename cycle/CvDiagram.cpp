@@ -4,10 +4,8 @@
 #include "platform/core/Text.h"
 #include "proto/ItemCollector.h"
 #include "proto/ItemPlace.h"
-#include "proto/ProtoParser.h"
 #include "proto/SystemState.h"
 #include "proto/UnitReports.h"
-#include "res/Colours.h"
 #include "res/Ids.h"
 
 #include <cmath>

@@ -4,7 +4,6 @@
 #include "monitor/DGraphView.h"
 #include "monitor/GraphItems.h"
 #include "platform/core/Text.h"
-#include "proto/ItemCollector.h"
 #include "proto/State.h"
 #include "res/Looks.h"
 

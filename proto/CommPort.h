@@ -9,7 +9,6 @@
 #include <functional>
 #include <string>
 #include <thread>
-#include <vector>
 
 // Posted to the owner of the link whenever bytes have come, and when the link is lost.
 constexpr int kReceivedMessage = 9;

@@ -2,7 +2,6 @@
 
 #include "proto/ItemCollector.h"
 #include "proto/LinkState.h"
-#include "proto/SystemState.h"
 
 #include <algorithm>
 

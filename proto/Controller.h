@@ -4,7 +4,6 @@
 #include "proto/IduOrders.h"
 
 #include <cstdint>
-#include <string>
 #include <vector>
 
 class CCommPort;

@@ -2,7 +2,6 @@
 
 #include "common/TextTable.h"
 #include "platform/core/File.h"
-#include "platform/core/Text.h"
 #include "proto/Model.h"
 #include "proto/SystemState.h"
 

@@ -1,7 +1,6 @@
 #include "proto/ItemCollector.h"
 
 #include "platform/core/Clock.h"
-#include "platform/core/Text.h"
 #include "platform/core/TimeStamp.h"
 #include "proto/ItemPlace.h"
 #include "proto/Measure.h"

@@ -5,7 +5,6 @@
 
 #include <array>
 #include <cstdint>
-#include <vector>
 
 // The frames that carry the engineer's commands: settings in, bytes out.
 

@@ -14,7 +14,6 @@
 #include "common/Version.h"
 #include "controllers/report/ItrHtml.h"
 #include "platform/core/Clock.h"
-#include "proto/SystemState.h"
 #include "proto/TransferState.h"
 
 #include <algorithm>

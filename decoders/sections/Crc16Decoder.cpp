@@ -2,7 +2,6 @@
 
 #include "platform/core/Clock.h"
 #include "proto/LinkState.h"
-#include "proto/Model.h"
 #include "proto/SystemState.h"
 #include "proto/UnitReports.h"
 

@@ -1,6 +1,5 @@
 #include "decoders/sections/ModbusDecoder.h"
 
-#include "proto/Model.h"
 #include "proto/SystemState.h"
 
 #include <utility>

@@ -1,7 +1,6 @@
 #include "tests/decoders/DecoderCases.h"
 
 #include "decoders/idu/PrtcIdu5.h"
-#include "proto/SystemState.h"
 
 #include <gtest/gtest.h>
 

@@ -4,7 +4,6 @@
 #include "proto/VFrame.h"
 
 #include <algorithm>
-#include <utility>
 
 namespace
 {

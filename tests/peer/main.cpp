@@ -1,4 +1,3 @@
-#include "platform/core/Text.h"
 #include "tests/peer/PeerTerminal.h"
 
 #include <csignal>

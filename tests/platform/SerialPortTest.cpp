@@ -9,7 +9,6 @@
 #include <vector>
 
 #include <fcntl.h>
-#include <termios.h>
 #include <unistd.h>
 
 namespace

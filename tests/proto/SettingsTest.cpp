@@ -1,7 +1,6 @@
 #include "common/IniFile.h"
 #include "common/TextTable.h"
 #include "proto/ItemPosting.h"
-#include "proto/Model.h"
 #include "proto/SettingsFile.h"
 #include "proto/SystemState.h"
 #include "tests/support/TempFolder.h"
