@@ -11,5 +11,7 @@ int main(int argc, char** argv)
     }
     Application application(argc, argv, CMainFrame::kPage);
     CVARO8 varo;
-    return varo.InitInstance() ? application.Run() : 1;
+    if (!varo.InitInstance())
+        return 1;
+    application.Run();
 }

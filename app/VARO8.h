@@ -7,7 +7,8 @@
 // The program: how it comes up and ends, and what the hub asks of the engineer.
 //
 //     CVARO8 varo;
-//     return varo.InitInstance() ? application.Run() : 1;
+//     if (varo.InitInstance())
+//         application.Run();
 class CVARO8 : public HubWindows
 {
 public:

@@ -19,7 +19,6 @@ public:
     int HighPressure8(int code) const { return m_aHighPressure[Entry(code)]; }
     int LowPressure8(int code) const { return m_aLowPressure[Entry(code)]; }
     float HighSatTemp8(int code) const { return m_aHighSatTemp[Entry(code)]; }
-    float LowSatTemp8(int code) const { return m_aLowSatTemp[Entry(code)]; }
 
     Curve<int, 256> m_aFixedHighPressure; // kPa, full scale 7500 whatever the refrigerant; 8-bit code
     Curve<int, 256> m_aFixedLowPressure;  // kPa, full scale 3000

@@ -36,12 +36,12 @@ struct Pen {
         canvas.Shape(At(points), fill);
         canvas.Stroke(At(points), 1.5, kOutline, true);
     }
-    void Disc(PointF centre, double radius, Colour fill) const
+    void Disc(PointF centre, double radius) const
     {
         const PointF c = At(centre);
         canvas.Ellipse(c.x - radius, c.y - radius, 2 * radius, 2 * radius, kOutline);
         radius -= 1.5;
-        canvas.Ellipse(c.x - radius, c.y - radius, 2 * radius, 2 * radius, fill);
+        canvas.Ellipse(c.x - radius, c.y - radius, 2 * radius, 2 * radius, kWhite);
     }
     void Body(double radius, Colour top, Colour bottom = kNoColour) const
     {
@@ -85,7 +85,7 @@ void PaintCompressor(const Pen& pen)
 {
     pen.Body(14, kSteelLight, kSteel);
     const double y = 19 - pen.place.Height() / 2.0;
-    pen.Disc({0, y}, 14, kWhite);
+    pen.Disc({0, y}, 14);
     pen.Line({{-10.5, y + 8}, {-4, y - 12.5}});
     pen.Line({{10.5, y + 8}, {4, y - 12.5}});
 }
@@ -94,7 +94,7 @@ void PaintImpeller(const Pen& pen)
 {
     const double x = pen.place.Width() / 2.0, y = pen.place.Height() / 2.0;
     pen.Figure({{-x, -y}, {x, -y / 2.5}, {x, y / 2.5}, {-x, y}}, kSteel);
-    pen.Disc({-6, 0}, 27, kWhite);
+    pen.Disc({-6, 0}, 27);
     Rotor(Centred(pen.canvas, pen.place.Moved(-6, 0), 46, kOutline), 7, 0);
 }
 
@@ -116,7 +116,7 @@ void PaintEngine(const Pen& pen)
 void PaintFourWay(Canvas& canvas, const Part& part, bool heating)
 {
     const double radius = part.place.Width() / 2.0;
-    Pen{canvas, part.place, false}.Disc({}, radius, kWhite);
+    Pen{canvas, part.place, false}.Disc({}, radius);
     if (part.holds == Flow::Unknown)
         return;
     const Point c = CentreOf(part.place);
@@ -178,16 +178,16 @@ void PaintPart(Canvas& canvas, const Part& part, bool heating)
     }
     case Kind::Pump: {
         const double tip = part.flipped ? -1 : 1;
-        pen.Disc({}, 13, kWhite);
+        pen.Disc({}, 13);
         return pen.Figure({{-6 * tip, -10}, {11.5 * tip, 0}, {-6 * tip, 10}}, kWhite);
     }
     case Kind::Fan:
-        pen.Disc({}, part.place.Width() / 2.0, kWhite);
+        pen.Disc({}, part.place.Width() / 2.0);
         return Rotor(Centred(canvas, part.place, part.place.Width() - 10, 0x8896A1), 4, 0);
     case Kind::Burner:
         return PaintBurner(pen);
     case Kind::Connection:
-        return pen.Disc({}, 6, kWhite);
+        return pen.Disc({}, 6);
     case Kind::Switch:
     case Kind::Vessel:
         return;

@@ -37,7 +37,7 @@ public:
     ~CItemCollector();
 
     // again: in other display units, not of another report.
-    void Store(const ITEM_MSG& item, bool again = false) { Store(item, ReporterOf(item), again); }
+    void Store(const ITEM_MSG& item) { Store(item, ReporterOf(item), false); }
     void Store(const ITEM_MSG& item, std::optional<UnitId> reporter, bool again); // for who has asked for it before
     // Whose report brings this value. Nothing: it is a label, or comes only on request.
     static std::optional<UnitId> ReporterOf(const ITEM_MSG& item);

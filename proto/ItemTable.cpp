@@ -19,14 +19,14 @@ Cell F2(double value, int colour, int flag)
     return {Format("%.2f", value), colour, flag};
 }
 
-Cell Key(const char* key, int colour, int flag)
+Cell Key(const char* key, int colour)
 {
-    return {key, colour, flag, kTextKey};
+    return {key, colour, 0, kTextKey};
 }
 
-Cell Literal(std::string text, int colour, int flag)
+Cell Literal(std::string text)
 {
-    return {std::move(text), colour, flag, kLiteral};
+    return {std::move(text), kNormal, 0, kLiteral};
 }
 
 Cell IfKnown(std::optional<int> value)

@@ -7,7 +7,6 @@
 #include "proto/UnitReports.h"
 
 #include <algorithm>
-#include <array>
 #include <cstddef>
 #include <optional>
 #include <span>
@@ -42,8 +41,8 @@ struct Row {
 Cell D(int value, int colour = kNormal, int flag = 0);
 Cell F1(double value, int colour = kNormal, int flag = 0); // one decimal
 Cell F2(double value, int colour = kNormal, int flag = 0); // two decimals
-Cell Key(const char* key, int colour = kNormal, int flag = 0);
-Cell Literal(std::string text, int colour = kNormal, int flag = 0);
+Cell Key(const char* key, int colour = kNormal);
+Cell Literal(std::string text);
 Cell IfKnown(std::optional<int> value); // "-" before the unit has told it, and where the link does not carry it
 Cell IfKnown(Reported<int> value);
 inline Cell None()
@@ -112,9 +111,9 @@ int CountRows(const Row<Unit> (&rows)[N], unsigned is)
 }
 
 template <class Unit, std::size_t N>
-void PostLabels(Table table, const Row<Unit> (&rows)[N], unsigned is, int column = 1)
+void PostLabels(Table table, const Row<Unit> (&rows)[N], unsigned is)
 {
-    PostLabels(table, std::span<const Row<Unit>>(rows), is, column);
+    PostLabels(table, std::span<const Row<Unit>>(rows), is);
 }
 
 template <class Unit, std::size_t N>

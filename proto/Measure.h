@@ -24,7 +24,6 @@ constexpr Measure kFault        = Measure::Of(kOnOff, Measure::kFaultRow); // on
 constexpr Measure kCelsius      = Measure::Of(kTemperature);
 constexpr Measure kKelvin       = Measure::Of(kDifference, Measure::kIsDifference);
 constexpr Measure kKilopascal   = Measure::Of(kPressure);
-constexpr Measure kShowcaseSize = Measure::Of(kCapacityB);
 constexpr Measure kUnitSize     = Measure::Of(kCapacity);
 constexpr Measure kCubicMetres  = Measure::Of(kFlow); // an hour
 constexpr Measure kWatts        = Measure::Of(9);

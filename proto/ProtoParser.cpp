@@ -68,7 +68,7 @@ UnitCounts Reporting()
 }
 } // namespace
 
-CProtoParser::CProtoParser() : m_services(*this), m_probe(m_CommPort, [this] { OpenPort(true, 5, 200); }) {}
+CProtoParser::CProtoParser() : m_services(*this), m_probe(m_CommPort, [this] { OpenPort(5, 200); }) {}
 
 CProtoParser::~CProtoParser()
 {
@@ -197,12 +197,12 @@ void CProtoParser::SendAdapterBaud(int baud)
     Pause(SpeedProbe::kAdapterTime);
 }
 
-bool CProtoParser::OpenPort(bool quiet, int tries, int pause)
+bool CProtoParser::OpenPort(int tries, int pause)
 {
     m_CommPort.Close();
     for (int n = 0; n < tries && !m_CommPort.IsOpen(); ++n) {
         Pause(pause);
-        m_CommPort.Open(this, g_Setup.Port, g_Setup.nBaudRate, quiet, 1);
+        m_CommPort.Open(this, g_Setup.Port, g_Setup.nBaudRate, true, 1);
     }
     return m_CommPort.IsOpen();
 }
@@ -212,9 +212,9 @@ bool CProtoParser::ReopenPort()
     m_probe.Stop();
     // Another adapter, or one that was not there, hears of the speed only when it has been opened.
     const bool same = m_CommPort.IsOpen() && m_CommPort.Name() == g_Setup.Port;
-    if (same || OpenPort(true, 3, 100)) {
+    if (same || OpenPort(3, 100)) {
         SendAdapterBaud(g_Setup.nBaudRate);
-        OpenPort(true, 3, 100);
+        OpenPort(3, 100);
     }
     KillTimer(kIdentifyTimer);
     if (!m_CommPort.IsOpen() || g_Setup.bIduLink) // the speed of the line has to be found anew
@@ -347,10 +347,10 @@ void CProtoParser::FindAgain()
     m_probe.Stop();
     g_Setup.bBaudSwitched = 0;
     g_Setup.nBaudRate = BaudOfLink();
-    if (!OpenPort(true, 1, 0))
+    if (!OpenPort(1, 0))
         return;
     SendAdapterBaud(g_Setup.nBaudRate);
-    OpenPort(true, 5, 200);
+    OpenPort(5, 200);
     PostToStatus(0, m_CommPort.WhySilent());
     SetTimer(kWatchTimer, 1000);
     SetTimer(kControlTimer, kControlPeriod);

@@ -95,7 +95,7 @@ private:
     };
 
     // Link
-    bool OpenPort(bool quiet, int tries, int pause);
+    bool OpenPort(int tries, int pause);
     void SendAdapterBaud(int baud);
     void Identify();
     void OnIdentifyTimer();

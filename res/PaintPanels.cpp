@@ -31,18 +31,16 @@ void PopUp(Canvas& canvas, const PictureFace& face, const char* key, Colour grou
     TitleBar(canvas, face.place.right, key);
 }
 
-void Panel(Canvas& canvas, Rect r, Colour ground = kPage)
+void Panel(Canvas& canvas, Rect r)
 {
-    canvas.Fill(r, ground);
+    canvas.Fill(r, kPage);
     canvas.Frame(r, 1, 0xB4B4B4);
 }
 
-// A dark strip for a white heading that a control or the key writes.
-void HeadBand(Canvas& canvas, Rect r, const char* key = nullptr)
+// A dark strip for a white heading that a control writes.
+void HeadBand(Canvas& canvas, Rect r)
 {
     canvas.Fill(r, kButton);
-    if (key)
-        Words(canvas, r.Shrunk(6, 0), key, kHeadFont, kWhite);
 }
 
 void FieldFrame(Canvas& canvas, Rect r)

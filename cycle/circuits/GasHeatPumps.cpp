@@ -155,7 +155,7 @@ Circuit GasHeatPump(int coolingPicture, int heatingPicture, const Bindings& bind
     FourWayValve(plan, {}, kLoadX);
     plan.Pipe(kLiquidLine, {{SourceSide(plan, {}, true), kLiquidY}, {kLoadX, kLiquidY}});
     plan.Sensor(kGasOut, {kSourceX, kLiquidY}, Above);
-    Surroundings(plan, 378);
+    Surroundings(plan);
     Receiver(plan, plan.Has(kReceiverInValve) ? Fitted::Drawn : Fitted::No, 478);
     WasteHeatEvaporator(plan);
     LiquidSensor(plan, kSubcoolerX);

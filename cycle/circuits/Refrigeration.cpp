@@ -198,7 +198,7 @@ Circuit VantaJorin()
     });
     FourWayValve(plan, kRefrigeration5, kLoadX);
     plan.Pipe(kLiquidLine, {{SourceSide(plan, kRefrigeration5, false), kLiquidY}, {kLoadX, kLiquidY}});
-    Surroundings(plan, 378);
+    Surroundings(plan);
     Receiver(plan, Fitted::Live, 420);
     const Point subcooled = SideStream(plan, kSubcooler, "TXT_CY_SUBCOOLER", kSubcoolerX, kSuctionGas);
     plan.Pipe(kSuctionGas.Thin(), {subcooled, {kSubcoolerX, kGasY}});

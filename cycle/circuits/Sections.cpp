@@ -216,9 +216,10 @@ int SourceSide(Plan& plan, const Unit& unit, bool expands)
     return kBehindValves;
 }
 
-void Surroundings(Plan& plan, int x)
+void Surroundings(Plan& plan)
 {
     constexpr int kY = 28, kPitch = 78;
+    int x = 378;
     for (const Spot* spot : {&kAir, &kHumidity, &kNoise, &kControlBox, &kHeatSink, &kIduColumn14})
         if (plan.Has(*spot)) {
             plan.Card(*spot, {x, kY});
@@ -386,7 +387,7 @@ Run OutdoorUnit(Plan& plan, const Unit& unit)
     FourWayValve(plan, unit, kLoadX);
     plan.Pipe(liquid, {{SourceSide(plan, unit, expands), kLiquidY}, {kLoadX, kLiquidY}});
     plan.Lamp(kCheckValve, {340, kLiquidY}, kLevel, Above);
-    Surroundings(plan, 378);
+    Surroundings(plan);
     Receiver(plan, unit.receiver, plan.Has(kReceiverInValve) ? 478 : economises ? 420 : 524);
 
     const Run side = injects ? kInjection : kSuctionGas;

@@ -52,7 +52,7 @@ void FourWayValve(Plan& plan, const Unit& unit, int loadX);
 // With fans or water circuit and its expansion valves. Gives the place where the liquid line begins.
 int SourceSide(Plan& plan, const Unit& unit, bool expands);
 void AirCoil(Plan& plan, int right);
-void Surroundings(Plan& plan, int x); // outdoor air and what else lies beside the circuit
+void Surroundings(Plan& plan); // outdoor air and what else lies beside the circuit
 void Receiver(Plan& plan, Fitted fitted, int x);
 
 struct Exchanger {

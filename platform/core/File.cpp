@@ -44,7 +44,7 @@ std::string PlaceOf(std::string_view path)
     return beside ? real : own;
 }
 
-int OpenHandle(std::string_view path, int flags, mode_t rights = 0666)
+int OpenHandle(std::string_view path, int flags)
 {
     if (!IsPath(path))
         return -1;
@@ -59,7 +59,7 @@ int OpenHandle(std::string_view path, int flags, mode_t rights = 0666)
     const auto givesWay = [&] { return errno == ELOOP && (flags & O_TRUNC) && unlink(name.c_str()) == 0; };
     int handle;
     do {
-        handle = open(name.c_str(), flags | O_CLOEXEC | (reads ? 0 : O_NOFOLLOW), rights);
+        handle = open(name.c_str(), flags | O_CLOEXEC | (reads ? 0 : O_NOFOLLOW), 0666);
     } while (handle < 0 && (errno == EINTR || givesWay()));
     if (handle < 0)
         Fail();

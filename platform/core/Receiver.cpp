@@ -119,10 +119,10 @@ void MoveTimers(std::int64_t ms)
         timer.due += ms;
 }
 
-void ReceiverRef::Post(int message, Param a, Param b) const
+void ReceiverRef::Post(int message, Param a) const
 {
     if (auto state = m_state.lock())
-        PostTo(std::move(state), message, a, b);
+        PostTo(std::move(state), message, a, 0);
 }
 
 ReceiverRef::operator bool() const

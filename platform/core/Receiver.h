@@ -14,7 +14,7 @@ struct ReceiverState;
 class ReceiverRef
 {
 public:
-    void Post(int message, Param a = 0, Param b = 0) const;
+    void Post(int message, Param a = 0) const;
     explicit operator bool() const; // still there; of use on the main thread only
 
 private:

@@ -2,7 +2,6 @@
 
 #include "platform/core/Clock.h"
 #include "platform/core/Receiver.h"
-#include "platform/core/Text.h"
 #include "platform/ui/Canvas.h"
 #include "platform/ui/Native.h"
 
@@ -28,7 +27,6 @@ namespace
 QApplication* s_application = nullptr;
 bool s_running = false, s_quit = false;
 std::function<void()> s_quitHook;
-int s_result = 0;
 bool s_paused = false;
 
 // Runs our queue from the toolkit's event loop, also from the nested loops of dialogs.
@@ -224,7 +222,7 @@ Application::~Application()
     SetPauseHook(nullptr);
     SetWakeHook(nullptr);
     if (!AwaitDesktop()) // the thread that waits there needs what is taken down now
-        std::_Exit(s_result);
+        std::_Exit(0);
     ForgetPictures();
     // What still stands goes while the desktop is there, and takes along what belongs to it.
     while (!QApplication::topLevelWidgets().isEmpty())
@@ -232,13 +230,12 @@ Application::~Application()
     delete std::exchange(s_application, nullptr);
 }
 
-int Application::Run()
+void Application::Run()
 {
     s_running = true;
     if (!s_quit)
         s_application->exec();
     s_running = false;
-    return s_result;
 }
 
 bool IsRunning()
@@ -246,13 +243,12 @@ bool IsRunning()
     return s_running;
 }
 
-void Application::Quit(int result)
+void Application::Quit()
 {
     if (s_quitHook)
         return s_quitHook();
     s_quit = true;
-    s_result = result;
-    QCoreApplication::exit(result);
+    QCoreApplication::exit();
 }
 
 void Application::SetQuitHook(std::function<void()> hook)

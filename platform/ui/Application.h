@@ -14,8 +14,8 @@ public:
     Application(int& argc, char** argv, Size needed = {});
     ~Application();
     // Handles windows, messages and timers until Quit.
-    int Run();
-    static void Quit(int result = 0);
+    void Run();
+    static void Quit();
     static void SetQuitHook(std::function<void()> hook); // for tests: called instead
     // Handles what waits now, once; for tests.
     static void Pump();

@@ -514,9 +514,9 @@ void StrokePath(const Canvas::Native& native, const QPainterPath& path, double w
 }
 } // namespace
 
-void Canvas::Shape(std::span<const PointF> points, Colour c, Colour to)
+void Canvas::Shape(std::span<const PointF> points, Colour c)
 {
-    FillPath(*m_native, PathOf(points, true), c, to);
+    FillPath(*m_native, PathOf(points, true), c, kNoColour);
 }
 
 void Canvas::RoundRect(double x, double y, double width, double height, double radius, Colour c, Colour to)

@@ -101,8 +101,8 @@ public:
     void Unclip();
 
     // ---- Smooth shapes, for pictures. Whole numbers lie between the pixels.
+    void Shape(std::span<const PointF> points, Colour c);
     // `to` other than kNoColour: shaded from c at the top to `to` at the bottom.
-    void Shape(std::span<const PointF> points, Colour c, Colour to = kNoColour);
     void RoundRect(double x, double y, double width, double height, double radius, Colour c, Colour to = kNoColour);
     void Ellipse(double x, double y, double width, double height, Colour c, Colour to = kNoColour);
     void Stroke(std::span<const PointF> points, double width, Colour c, bool closed = false);

@@ -306,17 +306,17 @@ void ShowMessage(std::string text, std::string caption)
     Box().Add(std::make_shared<Question>(std::move(text), std::move(caption)));
 }
 
-void ShowMessageNow(const std::string& text, const std::string& caption)
+void ShowMessageNow(const std::string& text)
 {
-    Ask({text, caption});
+    Ask({.text = text});
 }
 void AwaitMessages()
 {
-    Ask({.text = {}, .caption = {}, .onlyWaits = true});
+    Ask({.onlyWaits = true});
 }
-bool AskYesNo(const std::string& text, const std::string& caption)
+bool AskYesNo(const std::string& text)
 {
-    return Ask({.text = text, .caption = caption, .yesNo = true});
+    return Ask({.text = text, .yesNo = true});
 }
 
 std::string AskSaveFile(Window* owner, const FileQuestion& question)

@@ -9,11 +9,11 @@
 // Opens as soon as the handler that runs now has returned.
 void ShowMessage(std::string text, std::string caption = {});
 // Waits for OK, with messages and timers going on. Not for use while a frame is being handled.
-void ShowMessageNow(const std::string& text, const std::string& caption = {});
+void ShowMessageNow(const std::string& text);
 // Waits in the same way until the boxes that are open or wait their turn have been answered.
 void AwaitMessages();
 // Yes or no.
-bool AskYesNo(const std::string& text, const std::string& caption = {});
+bool AskYesNo(const std::string& text);
 
 // ---- Files. Empty: the engineer has changed his mind.
 struct FileQuestion {

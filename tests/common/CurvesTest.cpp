@@ -384,7 +384,6 @@ TEST(Curves, TenBitReadingsHaveFourEntriesACode)
             ASSERT_EQ(table.HighPressure8(code), coarse.HighPressure8(code));
             ASSERT_EQ(table.LowPressure8(code), coarse.LowPressure8(code));
             ASSERT_EQ(table.HighSatTemp8(code), coarse.HighSatTemp8(code));
-            ASSERT_EQ(table.LowSatTemp8(code), coarse.LowSatTemp8(code));
         }
     }
 }
@@ -405,7 +404,7 @@ TEST(Curves, RefrigerantIsChosenByName)
         EXPECT_FALSE(table.Build(unknown, true)) << unknown;
         EXPECT_EQ(table.m_aHighPressure[1020], 0);
         EXPECT_EQ(table.m_aFixedLowPressure[255], 0);
-        EXPECT_EQ(table.LowSatTemp8(128), 0);
+        EXPECT_EQ(table.HighSatTemp8(128), 0);
     }
 }
 
