@@ -281,7 +281,7 @@ void Crc16Controller::FollowUp(int code, bool huntFailed)
         RequestPage(kAllData);
     } else if (code != kIdentity && code != kEndOfCycle) {
         return; // the burst goes on
-    } else if (m_commands.HoldsCycle()) {
+    } else if (m_commands.Waits()) {
         HoldDataForCommands();
     } else if (AnswersOlder()) {
         return;

@@ -44,13 +44,6 @@ void StoreHruUnit(FrameBytes page)
 }
 } // namespace
 
-bool CommandQueue::HoldsCycle() const
-{
-    using enum EevKind;
-    return NextIduGroup() || g_HruSystemRequest || Forces() || HruControlWaits() || ValvesWait(Original) ||
-           ValvesWait(Correction) || ValvesWait(FanSpeed) || ValvesWait(DrainPump);
-}
-
 bool CommandQueue::Forces() const
 {
     return g_OduControlPending && SlotsInUse(m_owner.m_OduCtrl) > 0;
@@ -63,8 +56,12 @@ bool CommandQueue::HruControlWaits() const
 
 bool CommandQueue::CountedWaits() const
 {
-    return NextIduGroup() || g_HruSystemRequest || g_HruUnitRequest || AnyValvesWait() || g_AmountRequest ||
-           HruControlWaits() || (g_DefrostOilRequest && m_rules.defrost);
+    return WaitsBeforeControl() || HruControlWaits() || (g_DefrostOilRequest && m_rules.defrost);
+}
+
+bool CommandQueue::WaitsBeforeControl() const
+{
+    return NextIduGroup() || g_HruSystemRequest || g_HruUnitRequest || AnyValvesWait() || g_AmountRequest;
 }
 
 bool CommandQueue::AnyValvesWait() const
@@ -74,8 +71,7 @@ bool CommandQueue::AnyValvesWait() const
 
 bool CommandQueue::GoesBefore(const SendArea& area) const
 {
-    return NextIduGroup() || g_HruSystemRequest || g_HruUnitRequest || AnyValvesWait() || g_AmountRequest ||
-           (g_HruControlRequest && &area != &m_owner.m_HruCtrl);
+    return WaitsBeforeControl() || (g_HruControlRequest && &area != &m_owner.m_HruCtrl);
 }
 
 std::optional<Frame> CommandQueue::Next(bool dataFollow, bool amidData)
@@ -107,6 +103,7 @@ std::optional<Frame> CommandQueue::Next(bool dataFollow, bool amidData)
                             &CommandQueue::NextDefrost, &CommandQueue::NextOduControl})
         if (auto frame = (this->*next)())
             return frame;
+    m_turns = 0;
     return std::nullopt;
 }
 

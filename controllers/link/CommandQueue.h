@@ -54,9 +54,7 @@ public:
     bool Waits() const { return Forces() || CountedWaits(); } // a command that this class serves
     bool CountedWaits() const;                                // one that goes out a counted number of times
     bool Forces() const;                                      // frames that go out for as long as their window asks
-    // The end of a data cycle asks for nothing; the hub has the commands sent one a second.
-    bool HoldsCycle() const;
-    bool GoesBefore(const SendArea& area) const; // a command waits that has its turn before these frames
+    bool GoesBefore(const SendArea& area) const;              // a command waits that has its turn before these frames
 
     // The frame whose turn it is. Nothing: no command waits. Empty: the turn of a slot that is not to be sent.
     // Where `dataFollow` the commands a long list takes a minute, and so does the release of every kind of valve. What
@@ -84,6 +82,7 @@ private:
     bool AnyValvesWait() const;
     std::array<EevKind, kEevKinds> ValveKindsInTurn() const;
     bool HruControlWaits() const;
+    bool WaitsBeforeControl() const; // what goes out before any control of units
     std::optional<int> NextIduGroup() const;
     std::optional<Frame> NextIduFrame();
     std::optional<Frame> NextValveFrame();

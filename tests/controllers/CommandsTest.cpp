@@ -318,6 +318,25 @@ TEST_F(Commands, EachClassSendsWhatItsUnitsTakeAndNothingElse)
     }
 }
 
+TEST_F(Commands, AnOldListDoesNotDecideWhoGoesFirst)
+{
+    ConnectAndPoll("53");
+    Groups(g_IduEevTable.aGroupCode, {3});
+    RaiseEevRequest(EevKind::Correction);
+    Advance(8000);
+    EXPECT_EQ(TakeCommands(), Texts(2, "02 10 8D 7B"));
+
+    SendArea& area = g_Parser.CurrentController()->m_OduCtrl;
+    area.slots[0] = Slot({0x02, 27, 0x70, 0x64});
+    area.count = g_OduControlPending = 1;
+    RaiseEevRequest(EevKind::Correction);
+    Advance(8000);
+    g_OduControlPending = 0;
+    EXPECT_EQ(TakeCommands().at(0), "02 10 8D 7B");
+    Advance(2000);
+    TakeCommands();
+}
+
 TEST_F(Commands, DefrostGoesOutOnceAndTheAmountOfRefrigerantTwice)
 {
     for (const char* system : {"57", "58"}) {
