@@ -18,6 +18,7 @@ struct IDU_COMMAND {
     // nMode as the unit will report it
     IduMode runMode = IduMode::Unknown;
     bool keepsMode = false; // he has chosen none: it is what the unit did
+    int nBreak = 0;         // BreakNumber when a controller has taken it
 };
 using IduCommands = std::array<IDU_COMMAND, 64>; // unit n stands at n - 1
 inline IduCommands g_IDUCommand;

@@ -93,6 +93,9 @@ private:
         kLostTimer = 1005,
         kPacketTimer = 1007,
     };
+    static constexpr int kControlPeriod = 1000;  // ms
+    static constexpr int kAskWhoPeriod = 15'000; // ms; in which a unit tells again what it is
+    static constexpr int kIdentifyTries = 5;
 
     // Link
     bool OpenPort(int tries, int pause);
@@ -111,7 +114,7 @@ private:
     void OnLost();
     void FindAgain();
 
-    // Identification
+    // Identification: in Identification.cpp
     struct IdentityQuestion {
         std::vector<std::uint8_t> request;
         std::string port;
@@ -132,6 +135,7 @@ private:
     bool DoubtsMachine() const;
     bool SettleDoubts();
     bool IsToAskWho() override;
+    void NoteTold(FrameBytes frame);
     void JudgeTold();
     void JudgeReporting();
     void Pursue(MachineWatch::Verdict verdict, std::span<const std::uint8_t> identityFrame);

@@ -68,7 +68,7 @@ enum class IduMode { Unknown = -1, Stop, Cool, Heat, Fan };
 enum class IduPresence { Unknown, Absent, There };
 
 // What an indoor unit was told last, as long as its reports may be older than that.
-struct IDU_ORDER {
+struct IDU_LAST_ORDER {
     IduMode mode = IduMode::Unknown; // there is none
     int nFan = 0;
     std::int64_t sent = 0; // ms
@@ -87,9 +87,10 @@ struct IDU_STATUS {
     bool newCapacityCodes = false;      // it tells them
     IduMode runMode = IduMode::Unknown; // until the unit has reported
     SELF_CHECK valveCheck;
-    IduPresence presence = IduPresence::Unknown; // this and the next two: IduOrders.h
+    IduPresence presence = IduPresence::Unknown; // this and all below: IduOrders.h
     bool counted = false;                        // the system has counted it once
-    IDU_ORDER order = {};
+    IDU_LAST_ORDER order = {};
+    std::int64_t switched = 0; // ms; when it last told of a change that nobody here had ordered
 };
 inline std::array<IDU_STATUS, 65> g_IduStatus;                  // indoor-unit decoders; unit n stands at n
 inline std::array<int, 65> g_SpecialIduKind;                    // indoor-unit decoders; unit n stands at n

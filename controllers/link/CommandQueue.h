@@ -1,8 +1,8 @@
 #pragma once
 
+#include "controllers/link/IduOrder.h"
 #include "controllers/link/Link.h"
 #include "controllers/link/SendTwice.h"
-#include "proto/IduOrders.h"
 
 #include <deque>
 #include <functional>

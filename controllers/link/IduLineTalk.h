@@ -1,9 +1,9 @@
 #pragma once
 
 #include "controllers/link/FrameReader.h"
+#include "controllers/link/IduOrder.h"
 #include "controllers/link/Link.h"
 #include "controllers/link/PageGate.h"
-#include "proto/IduOrders.h"
 #include "proto/VFrame.h"
 
 #include <array>
