@@ -63,7 +63,7 @@ void OpenHelp(const std::string& path, int page = 0)
     if (path.empty()) // the engineer knows
         return;
     if (const std::string error = OpenDocument(path, page); !error.empty())
-        MessageBoxF("%s\n%s", GetText("TXT_HELP_ERR").c_str(), error.c_str());
+        TellText("TXT_HELP_ERR", error);
 }
 } // namespace
 
@@ -509,8 +509,7 @@ void CVAROView::CaptureMain()
     const std::string name =
         Format("VARO_%04d%02d%02d_%02d%02d%02d.png", now.year, now.month, now.day, now.hour, now.minute, now.second);
     const std::string path = JoinPath(ProgramFolder(), name);
-    MessageBoxF("%s\n%s", GetText(Snapshot().Save(path) ? "TXT_FILE_SAVED" : "TXT_FILE_NOT_SAVED").c_str(),
-                path.c_str());
+    TellText(Snapshot().Save(path) ? "TXT_FILE_SAVED" : "TXT_FILE_NOT_SAVED", path);
 }
 
 void CVAROView::RefreshModel()

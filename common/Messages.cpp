@@ -27,9 +27,9 @@ void PostToView(int command, Param value)
         g_pView->Post(kNoticeMessage, command, value);
 }
 
-void TellText(std::string_view key)
+void TellText(std::string_view key, std::string_view names)
 {
-    MessageBoxF("%s", GetText(key).c_str());
+    MessageBoxF("%s%s%s", GetText(key).c_str(), names.empty() ? "" : "\n", std::string(names).c_str());
 }
 
 void SetMessageTeller(void (*teller)(const std::string& text))

@@ -57,7 +57,7 @@ void PostToView(int command, Param value);
 
 // A box with OK. Opens when the handling of the present message has ended; one at a time.
 [[gnu::format(printf, 1, 2)]] void MessageBoxF(const char* format, ...);
-// The same with a text of Lang.ini, by its key.
-void TellText(std::string_view key);
+// The same with a text of Lang.ini, by its key, and names or the like in the next line.
+void TellText(std::string_view key, std::string_view names = {});
 // Who shows it: the windows; tests collect the texts.
 void SetMessageTeller(void (*teller)(const std::string& text));

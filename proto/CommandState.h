@@ -18,10 +18,11 @@ struct IDU_COMMAND {
     // nMode as the unit will report it
     IduMode runMode = IduMode::Unknown;
     bool keepsMode = false; // he has chosen none: it is what the unit did
-    int nBreak = 0;         // BreakNumber when a controller has taken it
 };
 using IduCommands = std::array<IDU_COMMAND, 64>; // unit n stands at n - 1
 inline IduCommands g_IDUCommand;
+// BreakNumber when a controller has taken each: see ForgetSetTemperatures.
+inline std::array<int, 64> g_IduCommandBreaks;
 // nMode by IduMode: of the 13- and 14-byte families, the CRC-16 families and the gas heat pumps III.
 using IduCodes = std::array<int, 4>;
 inline constexpr IduCodes kOlderIduModes = {0, 2, 3, 1}, kNewerIduModes = {0, 1, 2, 3}, kGhpIduModes = {5, 0, 4, 2};

@@ -12,7 +12,7 @@ std::string ExistingPath(const std::string& name)
     const std::string path = JoinPath(ProgramFolder(), name);
     if (FileExists(path))
         return path;
-    MessageBoxF("%s\n%s", GetText("TXT_HELP_ERR_2").c_str(), path.c_str());
+    TellText("TXT_HELP_ERR_2", path);
     return {};
 }
 

@@ -43,7 +43,7 @@ std::string ListIdus(IduUnits units)
             continue;
         while (last + 1 < count && units[last + 1])
             ++last;
-        list += (list.empty() ? "" : ", ") + std::to_string(first + 1) + (last > first ? Format("-%d", last + 1) : "");
+        AddName(list, std::to_string(first + 1) + (last > first ? Format("-%d", last + 1) : ""));
     }
     return list;
 }
@@ -58,9 +58,9 @@ std::string NameIdus(IduUnits units)
 
 void ForgetSetTemperatures()
 {
-    for (IDU_COMMAND& command : g_IDUCommand)
-        if (command.nBreak != BreakNumber())
-            command = {};
+    for (std::size_t index = 0; index < g_IDUCommand.size(); ++index)
+        if (g_IduCommandBreaks[index] != BreakNumber())
+            g_IDUCommand[index] = {};
 }
 
 void NoteIduOrder(int n, const IDU_COMMAND& command)

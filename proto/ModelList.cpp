@@ -58,6 +58,6 @@ bool ExportSerialListCsv(std::string_view path)
     // The read has given up, or a unit has no power.
     const bool whole = toldBy(g_OduSerialText, g_System.UnitOfODU) &&
                        (!CurrentModel().ListsIdus() || toldBy(g_IduSerialText, g_System.UnitOfIDU));
-    MessageBoxF("%s\n%s", GetText(whole ? "TXT_FILE_SAVED" : "TXT_MODEL_LIST_GAPS").c_str(), std::string(path).c_str());
+    TellText(whole ? "TXT_FILE_SAVED" : "TXT_MODEL_LIST_GAPS", path);
     return true;
 }

@@ -584,11 +584,11 @@ void CProtoParser::OnControlTimer()
     Controller* controller = CurrentController();
     if (const IduUnits late = controller ? controller->LateIdus() : IduUnits(); late.any()) {
         controller->DropIduCommands(late);
-        MessageBoxF("%s\n%s", GetText("TXT_IDU_CTR_HELD").c_str(), NameIdus(late).c_str());
+        TellText("TXT_IDU_CTR_HELD", NameIdus(late));
     }
     if (controller && !controller->IduCommandsWait()) // of a long order all in one box
         if (const IduUnits leftOut = controller->TakeLeftOutIdus(); leftOut.any())
-            MessageBoxF("%s\n%s", GetText("TXT_IDU_CTR_LEFT_OUT").c_str(), NameIdus(leftOut).c_str());
+            TellText("TXT_IDU_CTR_LEFT_OUT", NameIdus(leftOut));
     if (g_LinkDown || g_bPlayback)
         return OnLinkDown(); // also ends what has been raised since
     JudgeReporting();

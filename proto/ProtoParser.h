@@ -100,8 +100,8 @@ private:
     // Link
     bool OpenPort(int tries, int pause);
     void SendAdapterBaud(int baud);
-    void Identify();
-    void OnIdentifyTimer();
+    void OnReceived();
+    void ShowSkipped();
 
     // State of the link
     void OnGoodFrame(FrameBytes frame) override;
@@ -122,8 +122,8 @@ private:
         bool operator==(const IdentityQuestion&) const = default;
     };
     IdentityQuestion QuestionOfSettings() const; // without a request where no unit would tell
-    void OnReceived();
-    void ShowSkipped();
+    void Identify();
+    void OnIdentifyTimer();
     IdentitySearch HuntIdentity();
     void OnIdentity(std::span<const std::uint8_t> frame);
     void LetChoose(const std::optional<UnitIdentity>& told);
@@ -142,6 +142,8 @@ private:
     void OnOtherMachine(std::span<const std::uint8_t> identityFrame);
     void TrustMachine();
     void ForgetMachine();
+
+    // The objects of the model
     void DropModelObjects();
     void SendFirstRequest();
     void PostOduHeaders();

@@ -73,7 +73,7 @@ std::string Services::AskFile(const char* extension, HubWindows::OldFile old) co
     const auto isChosen = [&](const char* name) { return IsSameFile(path, JoinPath(ProgramFolder(), name)); };
     if (std::ranges::none_of(kReportTemplates, isChosen))
         return path;
-    MessageBoxF("%s\n%s", GetText("TXT_FILE_IS_TEMPLATE").c_str(), path.c_str());
+    TellText("TXT_FILE_IS_TEMPLATE", path);
     return "";
 }
 
@@ -127,9 +127,7 @@ void Services::SaveBlackBox()
         return;
     }
     if (RunTransfer("Now saving Black box data", CurrentModel().BlackBoxTicks(), "TXT_BLACK_BOX_INCOMPLETE", path))
-        MessageBoxF("%s\n%s",
-                    GetText(g_TransferFailed == kSlaveSilent ? "TXT_BLACK_BOX_GAPS" : "TXT_FILE_SAVED").c_str(),
-                    path.c_str());
+        TellText(g_TransferFailed == kSlaveSilent ? "TXT_BLACK_BOX_GAPS" : "TXT_FILE_SAVED", path);
 }
 
 void Services::SaveItrReport()
@@ -151,7 +149,7 @@ void Services::SaveItrReport()
     if (path.empty())
         return;
     if (lost) {
-        MessageBoxF("%s\n%s", GetText("TXT_TRANSFER_TIMEOUT").c_str(), GetText("TXT_REPORT_NOT_SAVED").c_str());
+        TellText("TXT_TRANSFER_TIMEOUT", GetText("TXT_REPORT_NOT_SAVED"));
         return;
     }
     g_ItrPath = path;
@@ -162,7 +160,7 @@ void Services::SaveItrReport()
         return;
     }
     if (RunTransfer("Now saving ITR data", CurrentModel().ReportTicks(), "TXT_REPORT_NOT_SAVED"))
-        MessageBoxF("%s\n%s", GetText("TXT_FILE_SAVED").c_str(), path.c_str());
+        TellText("TXT_FILE_SAVED", path);
 }
 
 bool Services::RequestProductInfo()

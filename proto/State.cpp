@@ -75,6 +75,7 @@ void ResetState()
 
     ClearControlRequests();
     g_IDUCommand = {};
+    g_IduCommandBreaks = {};
     g_nHruCoolOnly = g_nHruHeatOnly = g_nHruSetIndex = 0;
     g_ChillerActuators = {};
     g_SingleUnitCode = 0;

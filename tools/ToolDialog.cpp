@@ -70,7 +70,7 @@ void CToolDialog::OnCommand(int number)
 void CToolDialog::TellLeftForced() const
 {
     if (const std::string what = LeftForced(); !what.empty() && !g_LinkDown) // else it is told with the loss
-        MessageBoxF("%s\n%s", GetText("TXT_CTR_STAYS_FORCED").c_str(), what.c_str());
+        TellText("TXT_CTR_STAYS_FORCED", what);
 }
 
 void TellCutShort(const std::string& units)

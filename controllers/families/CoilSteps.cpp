@@ -29,7 +29,7 @@ void NoteManual(const CoilActuator* actuator)
 
 void TellDropped(const CoilOrder& order)
 {
-    MessageBoxF("%s\n%s", GetText("TXT_COIL_DROPPED").c_str(), order.Describe().c_str());
+    TellText("TXT_COIL_DROPPED", order.Describe());
 }
 } // namespace
 

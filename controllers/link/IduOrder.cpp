@@ -22,8 +22,8 @@ void IduOrder::Add()
     for (std::size_t index = 0; index < m_commands.size(); ++index) {
         if (g_IDUCommand[index].nSelected) {
             const std::int64_t since = m_commands[index].nSelected ? m_waiting[index].since : NowMs();
-            g_IDUCommand[index].nBreak = BreakNumber();
             m_commands[index] = g_IDUCommand[index];
+            g_IduCommandBreaks[index] = BreakNumber();
             m_waiting[index] = {
                 .since = since, .given = NowMs(), .gap = GapNumber(), .known = IsIduHeard(int(index) + 1)};
         } else if (!m_commands[index].nSelected) {

@@ -161,7 +161,7 @@ std::string IndoorUnitList(const Reading& r)
     std::string list;
     for (int unit = 0; unit < 64; ++unit)
         if (r.bytes.bit(r.place + unit / 8, unit % 8))
-            list += Format("%sIDU%d", list.empty() ? "" : ", ", unit + 1);
+            AddName(list, Format("IDU%d", unit + 1));
     return std::string(kEmptyList) + list;
 }
 

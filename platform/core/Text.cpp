@@ -305,6 +305,11 @@ std::string_view Trim(std::string_view text)
     return text;
 }
 
+void AddName(std::string& list, std::string_view name)
+{
+    list.append(list.empty() ? "" : ", ").append(name);
+}
+
 std::vector<std::string_view> Split(std::string_view text, char separator)
 {
     std::vector<std::string_view> parts;

@@ -31,6 +31,7 @@ std::string ToUpper(std::string_view text);
 std::string ToLower(std::string_view text);
 bool EqualNoCase(std::string_view a, std::string_view b);
 std::string_view Trim(std::string_view text);
+void AddName(std::string& list, std::string_view name); // "S1, S2"
 std::vector<std::string_view> Split(std::string_view text, char separator);
 void ReplaceAll(std::string& text, std::string_view what, std::string_view by);
 

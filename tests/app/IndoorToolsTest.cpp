@@ -753,7 +753,7 @@ TEST_F(IndoorTools, ClosingNamesAFileThatIsStillBeingRead)
     });
     g_Parser.SaveBlackBox();
     EXPECT_EQ(asked, Texts{Part("TXT_CLOSE_SAVING", "Box.csv") + GetText("TXT_CLOSE_ANYWAY")});
-    EXPECT_EQ(Told(), Texts()) << "it has been read to its end";
+    EXPECT_EQ(Told(), Texts{GetText("TXT_FILE_SAVED") + "\n" + file}) << "it has been read to its end";
 }
 
 // It was forced before VARO was started.

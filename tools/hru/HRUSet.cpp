@@ -53,7 +53,7 @@ std::string NameMissing(const std::array<int, 8>& reported, const std::vector<in
         const int address = CentralAddress(idu);
         if (idu == 0 || std::ranges::count(entered, address) || (!HasIduPower(idu) && unknown-- > 0))
             continue;
-        idus += (idus.empty() ? "" : ", ") + std::to_string(idu);
+        AddName(idus, std::to_string(idu));
         if (address)
             idus += " (" + GetText("TXT_HRU_ADDRESS") + Format(" %X)", unsigned(address));
     }

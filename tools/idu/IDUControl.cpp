@@ -220,7 +220,7 @@ void CIduWindow::OnShow(bool shown)
         wish = {wish.selected};
     CCommandDialog::OnShow(shown);
     if (notSent.any() && !g_LinkDown && !g_bPlayback) // else he knows that nothing can be sent
-        MessageBoxF("%s\n%s", GetText("TXT_IDU_CTR_NEVER_SENT").c_str(), NameIdus(notSent).c_str());
+        TellText("TXT_IDU_CTR_NEVER_SENT", NameIdus(notSent));
 }
 
 void CIduWindow::FollowUnits()
@@ -481,7 +481,7 @@ void CIduWindow::Start()
     if ((addressed & ~modeless).any())
         HandOver(addressed & ~modeless);
     if (modeless.any())
-        MessageBoxF("%s\n%s", GetText("TXT_IDU_CTR_NO_MODE").c_str(), NameIdus(modeless).c_str());
+        TellText("TXT_IDU_CTR_NO_MODE", NameIdus(modeless));
 }
 
 // A START that still waits for these units is taken back at once, also when STOP itself cannot go out.
@@ -493,7 +493,7 @@ void CIduWindow::Stop()
     g_Parser.DropIduCommands(takenBack);
     if (!MaySend(addressed, {})) {
         if (takenBack.any())
-            MessageBoxF("%s\n%s", GetText("TXT_IDU_CTR_TAKEN_BACK").c_str(), NameIdus(takenBack).c_str());
+            TellText("TXT_IDU_CTR_TAKEN_BACK", NameIdus(takenBack));
         return;
     }
     for (int index = 0; index < UnitCount(); ++index) {
@@ -514,7 +514,7 @@ void CIduWindow::TellMissedStops()
     const Units missed = Silent(m_unheard);
     m_unheard &= ~missed;
     if (missed.any())
-        MessageBoxF("%s\n%s", GetText("TXT_IDU_CTR_STOP_MISSED").c_str(), NameIdus(missed).c_str());
+        TellText("TXT_IDU_CTR_STOP_MISSED", NameIdus(missed));
 }
 
 void CIduWindow::HandOver(Units addressed)

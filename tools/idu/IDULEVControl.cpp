@@ -292,13 +292,13 @@ void CIDULEVControl::Execute()
             groups &= ~OpenGroups(InSameFrame(kind)); // they hold none of it
     }
     if (const IduUnits released = AlsoReleased(kind, groups | OpenGroups(kind)); released.any()) {
-        MessageBoxF("%s\n%s", GetText("TXT_EEV_WOULD_RELEASE").c_str(), NameIdus(released).c_str());
+        TellText("TXT_EEV_WOULD_RELEASE", NameIdus(released));
         return;
     }
     // In a new window, and since another kind was chosen, he may not have unticked them to release them.
     const IduUnits released = HeldUnits(kind) & ~SelectedUnits(g_IduEevTable);
     if (released.any() && !m_ownTicks && !std::exchange(m_toldReleased, true)) {
-        MessageBoxF("%s\n%s", GetText("TXT_EEV_RELEASES_TOO").c_str(), NameIdus(released).c_str());
+        TellText("TXT_EEV_RELEASES_TOO", NameIdus(released));
         return;
     }
     m_ownTicks = true;

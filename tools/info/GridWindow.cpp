@@ -165,7 +165,7 @@ void CFDDInfoDlg::OnButton()
     if (path.empty()) // the engineer knows
         return;
     if (const std::string error = OpenDocument(path); !error.empty())
-        MessageBoxF("%s\n%s", GetText("TXT_HELP_ERR").c_str(), error.c_str());
+        TellText("TXT_HELP_ERR", error);
 }
 
 // ---- Special indoor units, heat-recovery units

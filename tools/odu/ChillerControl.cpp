@@ -212,7 +212,7 @@ void CChillerControl::Give(bool manual)
         const bool asks =
             manual && actuator.IsPump() && !target && !std::ranges::count(g_ManualActuators, actuator.name);
         if (asks && !std::exchange(m_toldOff, true)) {
-            MessageBoxF("%s\n%s", GetText("TXT_FORCE_SWITCHES_OFF").c_str(), GetText(actuator.name).c_str());
+            TellText("TXT_FORCE_SWITCHES_OFF", GetText(actuator.name));
             return;
         }
         m_toldOff &= manual; // what is given back may run again when he takes it over the next time
@@ -228,7 +228,7 @@ std::string CChillerControl::LeftForced() const
 {
     std::string names;
     for (const std::string& key : g_ManualActuators)
-        names += (names.empty() ? "" : ", ") + GetText(key);
+        AddName(names, GetText(key));
     return names;
 }
 

@@ -175,7 +175,7 @@ std::string Forcing::LeftForced() const
     std::string names;
     for (std::size_t unit = 0; m_state.Form().heatRecovery && unit < m_state.Form().units.size(); ++unit) {
         if ((g_HruForced >> kHruGroups * unit & decltype(g_HruForced)(0xFF)).any())
-            names += (names.empty() ? "" : ", ") + m_state.Form().units[unit];
+            AddName(names, m_state.Form().units[unit]);
     }
     return names;
 }

@@ -314,7 +314,7 @@ std::string FormState::AwaitedUnits() const
     }
     std::string names;
     for (const int unit : units)
-        names += (names.empty() ? "" : ", ") + kFourUnits[unit];
+        AddName(names, kFourUnits[unit]);
     return names;
 }
 

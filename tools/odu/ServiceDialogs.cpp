@@ -188,7 +188,7 @@ void AutoTuning::OnCommand(int number)
     for (int bit = 0; bit < 2 * int(std::size(kTuned)); ++bit) {
         if (m_sheet.Check(kFirstRadio + bit).GetCheck()) {
             mode |= 1 << bit;
-            what += Format("%s%s %s", what.empty() ? "" : ", ", kTuned[bit / 2], kTuningWishes[bit % 2]);
+            AddName(what, Format("%s %s", kTuned[bit / 2], kTuningWishes[bit % 2]));
         }
     }
     SendSpecialCommand(mode, what);

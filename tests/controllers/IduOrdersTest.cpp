@@ -1,4 +1,4 @@
-#include "proto/IduOrders.h"
+#include "controllers/link/IduOrder.h"
 
 #include "platform/core/Clock.h"
 #include "proto/State.h"
