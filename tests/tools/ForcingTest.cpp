@@ -557,6 +557,42 @@ TEST_F(ForcingWindow, OnlyWhatMayRunIsNamedBeforeItIsSwitchedOff)
     g_ItemStore.ClearAll();
 }
 
+// Between the question and the next EXE the unit goes on by itself, and the cable may be moved.
+TEST_F(ForcingWindow, OnlyWhatWasNamedIsSwitchedOff)
+{
+    const auto show = [](int code, int kind, const char* text) {
+        ITEM_MSG item;
+        g_ItemQueue.Post({1, int(Section::OnOff), 1, code, kind}, text);
+        g_ItemQueue.Pop(item);
+        g_ItemStore.Store(item);
+    };
+    const auto named = [](const char* what) { return std::vector{GetText("TXT_FORCE_SWITCHES_OFF") + "\n" + what}; };
+    g_System.UnitOfODU = 1;
+    g_ItemStore.ClearAll();
+    show(101, kTextKey, "TXT_HEX_HIGH");
+    show(102, kOnOff, "1");
+    show(201, kTextKey, "TXT_HEX_LOW");
+    show(202, kOnOff, "0");
+    Open(Type::Aeris5, "M|Valve Control Group/PC|HEX|EXE");
+    EXPECT_EQ(std::exchange(boxes, {}), named("Upper M"));
+    show(202, kOnOff, "1");
+    Do("EXE");
+    EXPECT_EQ(std::exchange(boxes, {}), named("Lower M, Upper M"));
+    EXPECT_FALSE(g_OduControlPending);
+    Do("EXE");
+    EXPECT_TRUE(g_OduControlPending && boxes.empty());
+
+    Do("HEX|Valve Control Group/PC|EXE"); // given back
+    EXPECT_FALSE(g_OduControlPending);
+    Advance(1000);
+    NoteLostLink(); // the window stays open
+    Advance(1000);
+    Do("Valve Control Group/PC|HEX|EXE");
+    EXPECT_EQ(std::exchange(boxes, {}), named("Lower M, Upper M"));
+    EXPECT_FALSE(g_OduControlPending);
+    g_ItemStore.ClearAll();
+}
+
 TEST_F(ForcingWindow, TheQuestionAboutBoxesHoldsUpNoStop)
 {
     Open(Type::AerisIII, "PC|INV|INV/manual comp hz=50|EXE");

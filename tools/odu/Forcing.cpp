@@ -183,6 +183,11 @@ std::string Forcing::LeftForced() const
 void Forcing::Open()
 {
     m_state.ShowReadings();
+    ForgetQuestions();
+}
+
+void Forcing::ForgetQuestions()
+{
     m_seen.reset();
     m_told.clear();
     m_asked = false;
@@ -248,12 +253,15 @@ std::string Forcing::Question(const std::set<std::string>& off, bool more) const
 // unticks a box of it, or enters a 0, wants it to stop at once.
 bool Forcing::CheckNew()
 {
+    if (!IsCurrent(std::exchange(m_checked, NowMs()))) // another machine may be there
+        ForgetQuestions();
     std::string why = WhyNot(m_state);
     const bool right = why.empty();
     const FormState* const seen = m_seen ? &*m_seen : nullptr;
     const std::set<std::string> off = m_state.SwitchedOff(seen);
     const bool more = m_state.SwitchedOff(seen, true) != off && !(s_noMoreUnits && IsCurrent(*s_noMoreUnits));
-    if (!std::exchange(m_asked, false) && right)
+    const bool asked = std::exchange(m_asked, false) && std::ranges::includes(m_named, off);
+    if (!asked && right)
         why = Question(off, more);
     if (why.empty()) {
         if (more)
@@ -263,6 +271,7 @@ bool Forcing::CheckNew()
         return true;
     }
     m_asked = right;
+    m_named = off;
     if (Repeats()) {
         const FormState rest = m_state.Updated(*m_sent);
         if (!WhyNot(rest).empty()) { // nobody knows what he wants of it instead

@@ -59,6 +59,7 @@ private:
     std::string ReleasedGroups() const;
     bool Repeats() const { return m_sent && !m_state.Form().heatRecovery; } // until he ends it; others go out once
     std::string Question(const std::set<std::string>& off, bool more) const;
+    void ForgetQuestions();
     bool CheckNew();
     bool Send(const FormState& state, bool anew);
     void NoteHruOrder(const FormState& state);
@@ -78,5 +79,7 @@ private:
     std::optional<FormState> m_seen;   // at the last EXE that was taken: he knows what he had taken over by then
     std::set<std::string> m_told;      // what has been switched off after a question
     bool m_asked = false;              // the same order, sent again, is taken
+    std::set<std::string> m_named;     // unless more has come on since
+    std::int64_t m_checked = 0;        // ms; the last EXE
     decltype(g_HruForced) m_releasing; // their release is on the way
 };
