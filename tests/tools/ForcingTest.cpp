@@ -629,6 +629,19 @@ TEST_F(ForcingWindow, OnceHeIsAskedWhetherThereAreMoreUnitsThanWereEntered)
     EXPECT_EQ(std::exchange(boxes, {}), question);
     Do("EXE");
 
+    // A 0 would shut the valves of rooms that nobody has entered.
+    Advance(1000);
+    NoteLostLink();
+    Advance(1000);
+    g_System.UnitOfIDU = 1;
+    Open(Type::SinglePressure, "PC|EEV|EEV/Main EEV=100|EEV1=300|EXE");
+    EXPECT_EQ(std::exchange(boxes, {}), question);
+    EXPECT_FALSE(g_OduControlPending);
+    Do("EXE");
+    EXPECT_TRUE(g_OduControlPending && boxes.empty());
+    Open(Type::Monobloc, "PC|EEV|EEV/Main EEV=100|EEV1=300|EXE");
+    EXPECT_TRUE(g_OduControlPending && boxes.empty());
+
     Open(Type::Pixo, "PC|FAN|FAN/FAN M=700|EXE"); // there is never another one
     EXPECT_TRUE(g_OduControlPending && boxes.empty());
 

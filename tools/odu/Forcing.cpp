@@ -237,7 +237,8 @@ std::string Forcing::ReleasedGroups() const
 // What the order does that he may not have seen.
 std::string Forcing::Question(const std::set<std::string>& off, bool more) const
 {
-    const std::string entered = " " + std::to_string(std::max(g_System.UnitOfODU, 1));
+    const std::string entered =
+        " " + std::to_string(std::max(m_state.Form().columns.empty() ? g_System.UnitOfIDU : g_System.UnitOfODU, 1));
     std::string names, question;
     for (const std::string& name : off)
         names += m_told.contains(name) ? "" : (names.empty() ? "\n" : ", ") + name;

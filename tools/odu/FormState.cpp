@@ -382,7 +382,11 @@ std::set<std::string> FormState::SwitchedOff(const FormState* before, bool more)
         const bool there =
             cell.unit < units || IsSteady(OduId(cell.unit)) || (!Form().units.empty() && Checked(cell.unit));
         const int taken = cell.row->place.byte == kNoByte ? cell.gate : n; // of what no frame carries, its group
-        if (there && (isSwitch || cell.unit >= entered) && Forces(taken) && !(before && before->Forces(taken)))
+        const int room = cell.row->room;
+        const bool mayBeRoom = more && room > g_System.UnitOfIDU && room <= GetModelType(Form().type).most.idu &&
+                               g_IduStatus.at(room).presence == IduPresence::Unknown;
+        if (there && (isSwitch || cell.unit >= entered || mayBeRoom) && Forces(taken) &&
+            !(before && before->Forces(taken)))
             on[NameOf(n)] |= Checked(n) || !Text(n).empty() || (isSwitch && IsOff(n));
     }
     std::set<std::string> names;
