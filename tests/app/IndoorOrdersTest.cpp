@@ -328,6 +328,10 @@ TEST_F(IndoorOrders, RoomsWithoutPowerThatMissAStopAreNamed)
         silent = {17, 18, 19, 20};
         Advance(400'000);
         EXPECT_EQ(allOff(1), named);
+        View().PauseDisplay();
+        EXPECT_EQ(allOff(1), named) << "he closes the window, and goes home";
+        View().PauseDisplay();
+        EXPECT_EQ(allOff(1), named);
 
         View().RefreshModel(); // the others have still to report, too
         Advance(30'000);

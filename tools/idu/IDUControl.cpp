@@ -507,11 +507,11 @@ void CIduWindow::Stop()
 }
 
 // A room without power misses its STOP, and runs on in the morning with its breaker. One that has still to report may
-// have power.
+// have power, unless it was silent before the pause already.
 void CIduWindow::TellMissedStops()
 {
     m_unheard &= IdusThat([](int n) { return !IsIduHeard(n); });
-    const Units missed = Silent(m_unheard);
+    const Units missed = m_unheard & IdusThat([](int n) { return IsSilent(IduId(n)) || !IsIduAwaited(n); });
     m_unheard &= ~missed;
     if (missed.any())
         TellText("TXT_IDU_CTR_STOP_MISSED", NameIdus(missed));
