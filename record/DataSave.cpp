@@ -151,7 +151,7 @@ bool CDataSave::OpenFiles()
 
 bool CDataSave::WriteHeaders()
 {
-    // Their blocks are emptied at the first complete data set, just before a recording starts by itself.
+    // Just after a refresh no unit has posted their labels yet.
     if (!m_header.system.SpecialUnits().empty())
         RepostFromDecoder([](const ITEM_MSG& item) { return item.nGroup == int(Group::SpecialIdu); });
     if (m_row == 0) // it has waited for them
