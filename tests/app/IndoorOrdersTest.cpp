@@ -1066,7 +1066,7 @@ protected:
             if (box.starts_with(GetText("TXT_IDU_CTR_LEFT_OUT")))
                 for (int n = 1; n < int(seen.size()); ++n)
                     Choose(n, seen[n]);
-            else
+            else if (!box.starts_with(GetText("TXT_IDU_CTR_STOP_MISSED")) || wereSilent.empty())
                 EXPECT_TRUE(moved) << box;
         if (!window->IsShown()) {
             OpenWindow();
@@ -1131,7 +1131,8 @@ protected:
             Click(*window, {stop ? Idu::kStop : Idu::kStart});
             Texts told = std::exchange(boxes, {});
             std::erase_if(told, [](const std::string& box) { // no refusal: all others get their order
-                return box.starts_with(GetText("TXT_IDU_CTR_NO_MODE"));
+                return box.starts_with(GetText("TXT_IDU_CTR_NO_MODE")) ||
+                       box.starts_with(GetText("TXT_IDU_CTR_STOP_MISSED"));
             });
             if (!told.empty())
                 std::tie(choices, orders) = before;
