@@ -8,7 +8,6 @@
 
 #include <gtest/gtest.h>
 
-#include <filesystem>
 #include <map>
 
 // columns.txt keeps which value stands where in the recordings that engineers have: a line for each list of columns,
@@ -122,10 +121,11 @@ TEST(RecordedColumns, StayWhereOlderRecordingsHaveThem)
     for (const auto& [list, types] : lines)
         now += list + types + '\n';
     if (now != kept) {
-        ASSERT_TRUE(ReplaceWholeFile("columns.txt", now));
+        const std::string fresh = testing::TempDir() + "columns.txt";
+        ASSERT_TRUE(ReplaceWholeFile(fresh, now));
         FAIL() << "There are new columns, and all others have kept their places. Let the next change keep these too:\n"
                   "  cp "
-               << std::filesystem::current_path().string() << "/columns.txt " << file;
+               << fresh << ' ' << file;
     }
 }
 } // namespace
