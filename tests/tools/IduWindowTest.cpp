@@ -113,6 +113,21 @@ TEST_F(IduWindows, StopAfterAllOffReachesEveryPage)
     EXPECT_EQ(Command(40)[0], 0) << "its tick was taken away";
 }
 
+TEST_F(IduWindows, ARoomThatMissesAStopIsNamedAlsoWhenOthersHaveBeenStoppedSince)
+{
+    Connect(Type::Aeris5, {1, 20, 0});
+    g_IduStatus[3].runMode = g_IduStatus[18].runMode = Unknown;
+    CNewIDUControl window;
+    Open(window);
+    Click(window, {W::kSelectPage, W::kStop, W::kPageOn, W::kSelectPage, W::kStop});
+    EXPECT_EQ(boxes.size(), 0u) << "they may still report";
+    NoteAbsent(IduId(3));
+    Advance(1000);
+    EXPECT_EQ(std::exchange(boxes, {}), std::vector{GetText("TXT_IDU_CTR_STOP_MISSED") + "\nIDU 3"});
+    Advance(1000);
+    EXPECT_EQ(boxes.size(), 0u);
+}
+
 TEST_F(IduWindows, ItTellsWhomStartAndStopReachOnWhichPage)
 {
     Connect(Type::Aeris5, {1, 40, 0});
@@ -272,6 +287,26 @@ TEST_F(IduWindows, AfterAPauseTheFirstRoomDoesNotChooseTheModeOfAllOn)
         Advance(1000);
         Click(window, {W::kAllOn});
         EXPECT_EQ(Frame(window, W::kRowMode), 1) << "it cooled before, and " << unit << " has reported";
+    }
+}
+
+// Where each room may run as it likes, the rooms that have reported choose it.
+TEST_F(IduWindows, ARoomWithoutPowerDoesNotHoldBackTheModeOfAllOn)
+{
+    for (const bool justResumed : {false, true}) {
+        SCOPED_TRACE(justResumed);
+        Connect(Type::Kesto5_HR, {1, 3, 1});
+        g_IduStatus[1] = g_IduStatus[2] = {.nFan = 1, .runMode = Heat};
+        g_IduStatus[3].runMode = justResumed ? Cool : Unknown;
+        if (justResumed) {
+            BeginGap();
+            NoteReport(IduId(1));
+            NoteReport(IduId(2));
+        }
+        CNewIDUControl window;
+        Open(window);
+        Click(window, {W::kAllOn});
+        EXPECT_EQ(Frame(window, W::kRowMode), 2);
     }
 }
 

@@ -11,6 +11,7 @@
 
 #include <algorithm>
 #include <ranges>
+#include <utility>
 
 struct IduForm {
     IduCodes code;                // also the frame of the mode strip
@@ -215,6 +216,7 @@ void CIduWindow::OnShow(bool shown)
     const Units notSent = shown ? Units() : WithOpenWish();
     m_nPage = 0;
     m_choseMode = false;
+    m_marked.reset();
     m_unheard = {};
     for (Wish& wish : m_wishes) // the rows begin with what the units do
         wish = {wish.selected};
@@ -259,7 +261,8 @@ void CIduWindow::SetAll(IduMode mode)
 }
 
 // The mode of "all on": as the outdoor unit runs; where it does not, or that says nothing, as the engineer has chosen;
-// until he does, as the rooms run. Where each may run as it likes, all must have reported.
+// until he does, as the rooms run. Where each may run as it likes, it stays behind a pause until all that had power have
+// reported: the first one would change it.
 void CIduWindow::MarkMode()
 {
     const auto any = [](auto is) { return (Entered() & IdusThat(is)).any(); };
@@ -268,8 +271,11 @@ void CIduWindow::MarkMode()
     const bool cools = any([](int n) { return SettingOfIdu(n).mode == Cool; });
     const bool heats = any([](int n) { return SettingOfIdu(n).mode == Heat; });
     if ((outdoor == kOduCools || outdoor == kOduHeats) && !free && CurrentModel().ShowsOutdoorValues())
-        MarkHeating(outdoor == kOduHeats);
-    else if (!m_choseMode && cools != heats && !(free && any([](int n) { return !IsIduHeard(n) && IsIduAwaited(n); })))
+        return MarkHeating(outdoor == kOduHeats);
+    if (m_choseMode || !(cools || heats))
+        return;
+    const bool marked = std::exchange(m_marked, BreakNumber()) == BreakNumber();
+    if (cools != heats && !(free && marked && any([](int n) { return HasIduPower(n) && !IsIduHeard(n); })))
         MarkHeating(heats);
 }
 
@@ -503,7 +509,7 @@ void CIduWindow::Stop()
         }
     }
     HandOver(addressed);
-    m_unheard = addressed;
+    m_unheard |= addressed;
 }
 
 // A room without power misses its STOP, and runs on in the morning with its breaker. One that has still to report may

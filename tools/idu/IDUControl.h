@@ -82,8 +82,9 @@ private:
     const IduForm& m_form;
     std::array<Wish, kUnits> m_wishes;
     int m_nPage = 0;
-    bool m_choseMode = false; // that of "all on"
-    Units m_unheard;          // since they were told to stop
+    bool m_choseMode = false;    // that of "all on"
+    std::optional<int> m_marked; // the BreakNumber() when the rooms last had a say in it
+    Units m_unheard;             // since they were told to stop
 };
 
 // 13- and 14-byte families.
