@@ -1092,22 +1092,45 @@ TEST_F(IndoorTools, ASaveThatTakesIndoorUnitsOffTheirPipesNeedsASecondClick)
         return told.empty() ? "" : told[0].substr(told[0].find('\n') + 1);
     };
     const std::string last = "\nIDUs on pipe 3: 3 (address 2)\nIDUs on pipe 4: 4 (address 3)";
-    EXPECT_EQ(save(), "HRU1\nIDUs on pipe 1: 1\nIDUs on pipe 2: 2 (address 1)" + last);
+    EXPECT_EQ(save(), "HRU1\nIDUs on pipe 1: 1 (address 0)\nIDUs on pipe 2: 2 (address 1)" + last);
     set.Sheet().Edit(CHRUSet::kAddress + 8).SetText("2"); // its number, not its address
     Click(set, {CHRUSet::kPipe + 1});
-    EXPECT_EQ(save(), "HRU1\nIDUs on pipe 1: 1\nIDUs on pipe 2: 2 (address 1)" + last);
+    EXPECT_EQ(save(), "HRU1\nIDUs on pipe 1: 1 (address 0)\nIDUs on pipe 2: 2 (address 1)" + last);
     set.Sheet().Edit(CHRUSet::kAddress + 8).SetText("1");
-    EXPECT_EQ(save(), "HRU1\nIDUs on pipe 1: 1" + last);
+    EXPECT_EQ(save(), "HRU1\nIDUs on pipe 1: 1 (address 0)" + last);
     Choose(set.UnitList(), "HRU2");
     EXPECT_TRUE(save().starts_with("HRU2\nIDUs on pipe 1: 5 (address 4)\n"));
     Choose(set.UnitList(), "HRU1");
-    EXPECT_EQ(save(), "HRU1\nIDUs on pipe 1: 1" + last);
+    EXPECT_EQ(save(), "HRU1\nIDUs on pipe 1: 1 (address 0)" + last);
     Click(set, {CHRUSet::kClose});
     set.Show();
-    EXPECT_EQ(save(), "HRU1\nIDUs on pipe 1: 1" + last) << "he may have forgotten";
+    EXPECT_EQ(save(), "HRU1\nIDUs on pipe 1: 1 (address 0)" + last) << "he may have forgotten";
     ExpectCommands({}, 0);
     EXPECT_EQ(save(), "");
     ExpectCommands({"02 29 8F 64 80 40 00 b15=01 len=39"}, 2);
+
+    // As they are, there is nothing to ask. One room has the address 0.
+    set.Sheet().Edit(CHRUSet::kAddress + 16).SetText("2");
+    set.Sheet().Edit(CHRUSet::kAddress + 24).SetText("3");
+    Click(set, {CHRUSet::kPipe, CHRUSet::kPipe + 2, CHRUSet::kPipe + 3});
+    EXPECT_EQ(save(), "");
+    ExpectCommands({"02 29 8F 64 80 F0 00 b15=01 b23=02 b31=03 len=39"}, 2);
+}
+
+TEST_F(IndoorTools, ATypingErrorInAPipeThatIsNotTickedHoldsNothingUp)
+{
+    ConnectNewHeatRecovery();
+    CHRUSet& set = Open<CHRUSet>(Tool::HruSet);
+    Click(set, {CHRUSet::kPipe, CHRUSet::kPipe + 1});
+    set.Sheet().Edit(CHRUSet::kAddress).SetText("5");
+    set.Sheet().Edit(CHRUSet::kAddress + 8).SetText("1FF");
+    Click(set, {CHRUSet::kSave});
+    EXPECT_EQ(Told(), Texts{GetText("TXT_ERROR_OVER_RANGE") + "\n1FF (0 ... FF)"});
+    Click(set, {CHRUSet::kPipe + 1, CHRUSet::kSave});
+    ExpectCommands({"02 29 8F 64 80 80 00 05 len=39"}, 2);
+    Choose(set.UnitList(), "HRU2");
+    EXPECT_EQ(Told(), Texts());
+    EXPECT_EQ(set.UnitList().GetTopIndex(), 1);
 }
 
 TEST_F(IndoorTools, HeatRecoveryPagesOnThe14ByteLink)

@@ -41,20 +41,21 @@ const std::array<int, 8>* ReportedOn(int unit, int pipe)
     return reported && !IsSilent(HruId(unit + 1)) ? &*reported : nullptr;
 }
 
-// "3 (address 1A), 4": the reported ones whose addresses are not entered.
+// "3 (address 1A), 4": the reported ones whose addresses are not entered. An empty field is the address 0.
 std::string NameMissing(const std::array<int, 8>& reported, const std::vector<int>& entered)
 {
     // One that has yet to tell its address may have any that no other has.
     auto unknown = std::ranges::count_if(entered, [](int address) {
-        return IdusThat([address](int n) { return CentralAddress(n) == address; }).none();
+        return address && IdusThat([address](int n) { return CentralAddress(n) == address; }).none();
     });
     std::string idus;
     for (const int idu : reported) {
+        const bool told = HasIduPower(idu);
         const int address = CentralAddress(idu);
-        if (idu == 0 || std::ranges::count(entered, address) || (!HasIduPower(idu) && unknown-- > 0))
+        if (idu == 0 || (told ? std::ranges::count(entered, address) : unknown--) > 0)
             continue;
         AddName(idus, std::to_string(idu));
-        if (address)
+        if (told)
             idus += " (" + GetText("TXT_HRU_ADDRESS") + Format(" %X)", unsigned(address));
     }
     return idus;
@@ -167,7 +168,8 @@ void CHRUSet::ShowEntries()
     EnableAddresses();
 }
 
-// False when there is a typing error: it would go out as another address, or as none. An empty field is none.
+// False when there is a typing error: it would go out as another address, or as none. An empty field is none, and so is
+// an error in a grey one.
 bool CHRUSet::TakeEntries()
 {
     HRU_RECORD entered = g_HRUTable[std::size_t(m_shownUnit)];
@@ -179,6 +181,9 @@ bool CHRUSet::TakeEntries()
             const std::string digits = text.substr(text.starts_with("0x") || text.starts_with("0X") ? 2 : 0);
             address = ParseHex(text);
             if (digits.find_first_not_of("0123456789abcdefABCDEF") == digits.npos && unsigned(address) <= 0xFF)
+                continue;
+            address = 0;
+            if (!edit.IsEnabled())
                 continue;
             MessageBoxF("%s\n%s (0 ... FF)", GetText("TXT_ERROR_OVER_RANGE").c_str(), text.c_str());
             edit.SetFocus();
@@ -224,12 +229,13 @@ std::string CHRUSet::TakenOff()
     for (int pipe = 0; pipe < kPipes; ++pipe) {
         std::vector<int> entered;
         for (int place = 0; place < kPlaces; ++place)
-            if (unit.aSetIdu[pipe][place] && m_sheet.Edit(kAddress + kPlaces * pipe + place).IsEnabled())
+            if (m_sheet.Edit(kAddress + kPlaces * pipe + place).IsEnabled())
                 entered.push_back(unit.aSetIdu[pipe][place]);
         const auto* const reported = ReportedOn(m_shownUnit, pipe);
-        const std::string idus = reported                           ? NameMissing(*reported, entered)
-                                 : entered.empty() && !unit.hasPage ? GetText("TXT_HRU_NOT_REPORTED")
-                                                                    : "";
+        const bool empty = std::ranges::count(entered, 0) == std::ssize(entered);
+        const std::string idus = reported                 ? NameMissing(*reported, entered)
+                                 : empty && !unit.hasPage ? GetText("TXT_HRU_NOT_REPORTED")
+                                                          : "";
         if (!idus.empty())
             lines += "\n" + GetText(kPipeNames[pipe]) + ": " + idus;
     }
