@@ -25,6 +25,7 @@ public:
     const FormState& State() const { return m_state; }
     // The form as the units get it; nothing while they are left alone.
     const std::optional<FormState>& Sent() const { return m_sent; }
+    bool Repeats() const { return m_sent && !m_state.Form().heatRecovery; } // until he ends it; others go out once
     // A command that is given only once has gone out, and nothing has been done since.
     bool Delivered() const { return m_delivered; }
     // A step is ticked that will send the form without an EXE, and nothing has been changed since.
@@ -57,7 +58,6 @@ private:
     Controller* Reach() const;
     void TellRefusal(const std::string& why) const;
     std::string ReleasedGroups() const;
-    bool Repeats() const { return m_sent && !m_state.Form().heatRecovery; } // until he ends it; others go out once
     std::string Question(const std::set<std::string>& off, bool more) const;
     void ForgetQuestions();
     bool CheckNew();

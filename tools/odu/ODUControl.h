@@ -15,7 +15,7 @@ public:
 
     explicit CODUControl(ControlForm form, ControllerSource source = CommandedController);
     const FormState& State() const { return m_forcing.State(); }
-    bool Forces() const override { return m_forcing.Sent() && !State().Form().heatRecovery; }
+    bool Forces() const override { return m_forcing.Repeats(); }
 
 protected:
     void TellForcingEnds() const override;
