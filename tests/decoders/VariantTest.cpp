@@ -9,10 +9,12 @@
 
 #include <gtest/gtest.h>
 
+#include <algorithm>
 #include <array>
 #include <map>
 #include <set>
 #include <utility>
+#include <vector>
 
 // A variant that has just started tells 0 as its sub-model, as the plain model does for good.
 TEST(Variants, HaveFiveMinutesToNameThemselves)
@@ -81,17 +83,32 @@ struct Word { // a byte by which a unit may tell its variant
 
 std::vector<Word> AllWords()
 {
-    std::vector<Word> words = {{12, 78, 0xC0, 90}, {12, 4, 0x80}};
+    std::vector<Word> words;
     for (int value = 1; value < 256; ++value)
         words.push_back({10, 4, value});
+    words.insert(words.end(), {{12, 78, 0xC0, 90}, {12, 4, 0x80}});
     for (int place = 5; place < 15; ++place)
         words.push_back({11, place, 1});
     return words;
 }
+
+// The types that the pages of a unit tell apart, the plain model first. No page changes any other type.
+const std::vector<int> kToldByPages[] = {
+    {Type::Aeris5, Type::Aeris5_A, Type::Aeris5_H, Type::Aeris5_UXC},
+    {Type::VantaJorin, Type::VantaJorin_R},
+    {Type::GHP_III, Type::GHP_III_Beta, Type::GHP_III_HW},
+};
+
+bool MayBecome(int type, int other)
+{
+    return std::ranges::any_of(kToldByPages, [&](const std::vector<int>& types) {
+        return std::ranges::count(types, type) && std::ranges::count(types, other);
+    });
+}
 } // namespace
 
 // The engineer has chosen the plain model, and the unit tells later which one it is. Then the pages are those of a unit
-// that was known from the start: no row of the other model stays.
+// that was known from the start: no row of the other model stays. A type that is no such variant stays what it is.
 TEST(Variants, ThatNameThemselvesLateShowTheirOwnRowsOnly)
 {
     std::set<std::pair<int, int>> seen;
@@ -110,6 +127,15 @@ TEST(Variants, ThatNameThemselvesLateShowTheirOwnRowsOnly)
             const int now = g_Proto.nModelType;
             if (now == type)
                 continue;
+            if (!MayBecome(type, now)) {
+                const ModelType& model = GetModelType(type);
+                ADD_FAILURE() << "A page turns type " << type << ", " << model.family << "/" << model.model
+                              << ", into type " << now
+                              << ". With a product code of its own it needs a protocol of its own, and a decoder that "
+                                 "keeps the type: decoders/odu/Decoders.cpp. If only its pages name it, enter it in "
+                                 "tests/decoders/VariantTest.cpp: kToldByPages.";
+                break;
+            }
             if (seen.insert({type, now}).second) {
                 SCOPED_TRACE(std::to_string(type) + " becomes " + std::to_string(now));
                 decoder->SetParser({}, Decoder::kAll, Decoder::kAll);
@@ -121,10 +147,9 @@ TEST(Variants, ThatNameThemselvesLateShowTheirOwnRowsOnly)
             decoder = MakeUnit(type, shown);
         }
     }
-    for (const auto& [type, variant] : {std::pair{Type::Aeris5, Type::Aeris5_A},
-                                        {Type::Aeris5, Type::Aeris5_UXC},
-                                        {Type::VantaJorin, Type::VantaJorin_R},
-                                        {Type::GHP_III, Type::GHP_III_Beta}})
-        EXPECT_TRUE(seen.contains({type, variant})) << type << " never became " << variant;
+    for (const std::vector<int>& types : kToldByPages)
+        for (const int variant : types)
+            EXPECT_TRUE(variant == types[0] || seen.contains({types[0], variant}))
+                << types[0] << " never became " << variant;
     ResetState();
 }
