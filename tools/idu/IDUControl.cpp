@@ -261,8 +261,8 @@ void CIduWindow::SetAll(IduMode mode)
 }
 
 // The mode of "all on": as the outdoor unit runs; where it does not, or that says nothing, as the engineer has chosen;
-// until he does, as the rooms run. Where each may run as it likes, it stays behind a pause until all that had power have
-// reported: the first one would change it.
+// until he does, as the rooms run. Where each may run as it likes, it stays behind a pause until all that had power
+// have reported: the first one would change it.
 void CIduWindow::MarkMode()
 {
     const auto any = [](auto is) { return (Entered() & IdusThat(is)).any(); };
