@@ -38,11 +38,15 @@ constexpr ZtRow kRows[] = {
     {ZtKind::Button, CDataFile::kFaster, Rect::At(389, 71, 0, 0), &kButton, "TXT_BTN_FAST"},
 };
 
-// Just after a playback or a refresh no unit has told yet what stands in the header. Some never do.
-bool AwaitsVersions()
+// The unit is being asked who it is, and no column has a name yet. Or just after a playback or a refresh no unit has
+// told yet what stands in the header. Some never do.
+bool AwaitsHeader()
 {
+    constexpr int kLongest = 15'000;
+    if (!g_Parser.CurrentDecoder())
+        return true;
     const auto isSteady = [](int n) { return IsSteady(IduId(n)); };
-    return StatusCell(kFirstVersionItem).Text().empty() && !IsSteady(OduId(0)) &&
+    return SinceForgotten() < kLongest && StatusCell(kFirstVersionItem).Text().empty() && !IsSteady(OduId(0)) &&
            std::ranges::none_of(std::views::iota(1, g_System.UnitOfIDU + 1), isSteady);
 }
 } // namespace
@@ -78,9 +82,9 @@ bool CDataFile::StartRecording()
         return false;
     }
     m_job = Job::Recording;
-    m_waitsUntil = NowMs() + 15'000;
+    m_waits = AwaitsHeader();
     g_bRecording = 1;
-    Tell(kRecorderTick, g_Setup.Period * 1000);
+    Tell(kRecorderTick, m_waits ? 1000 : g_Setup.Period * 1000);
     if (g_Setup.Times != 0)
         Tell(kRecorderStopAfter, Param(g_Setup.Times) * 60000);
     PostToStatus(kRecordingLine, 1);
@@ -164,7 +168,7 @@ void CDataFile::Stop()
         PostToStatus(kPlaybackLine, 0);
         return;
     }
-    if (std::exchange(m_waitsUntil, 0))
+    if (std::exchange(m_waits, false) && g_Parser.CurrentDecoder())
         m_recorder.WriteRow(); // else its files would stay empty
     m_recorder.CloseFiles();
     g_bRecording = 0;
@@ -197,11 +201,10 @@ void CDataFile::TellLoadingError()
 bool CDataFile::OnTick()
 {
     if (IsRecording()) {
-        if (!g_Parser.CurrentDecoder()) // the unit is being asked who it is, and no column has a name yet
+        if (m_waits ? AwaitsHeader() : !g_Parser.CurrentDecoder())
             return true;
-        if (NowMs() < m_waitsUntil && AwaitsVersions())
-            return true;
-        m_waitsUntil = 0;
+        if (std::exchange(m_waits, false))
+            Tell(kRecorderTick, g_Setup.Period * 1000);
         if (m_recorder.WriteRow())
             return true;
         Stop();

@@ -71,7 +71,7 @@ private:
     CDataSave m_recorder;
     CDataLoad m_player;
     SystemDescription m_live;
-    std::int64_t m_waitsUntil = 0; // ms: at the latest for the first row; 0: it has been written
+    bool m_waits = false; // with the first row of the recording
     int m_speed = 0;
     bool m_running = false;
     bool m_dragged = false; // the thumb has left the player's position

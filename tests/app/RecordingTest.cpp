@@ -412,6 +412,8 @@ TEST_F(Recording, ColumnsHaveTheirNamesJustAfterARefreshOrAnotherChoice)
         expectNames("Refresh");
         View().ChooseModel();
         ConfirmModel(*Find<CModelSelect>());
+        Record(0);
+        EXPECT_TRUE(Lines().empty()) << "the unit is still being asked what it is";
         Record(6);
         expectNames("OK");
     }
@@ -612,24 +614,41 @@ TEST_F(Recording, OnlyIndoorUnitsWithValuesAreNamed)
     }
 }
 
-// He closes the player and records at once. The earlier series tell no versions: their rows wait for nothing.
-TEST_F(Recording, TheHeaderHasVersionsBehindAPlayback)
+// Only what is still to come is worth a wait, and a long period makes it no longer.
+TEST_F(Recording, TheFirstRowWaitsForTheVersionsOnlyBehindAPlaybackOrARefresh)
 {
-    for (const char* peer : {"53", "53-line", "3"}) {
-        Connect(peer, "[Saving]\nPopUp=0\n");
-        AwaitFirstData();
-        Advance(30'000);
-        std::string versions[3];
-        for (const int seconds : {20, 20, 1}) {
-            Record(seconds);
-            const std::string bytes = *ReadWholeFile(home / "Site_ODU1.csv");
-            versions[2] =
-                std::exchange(versions[1], std::exchange(versions[0], bytes.substr(bytes.find("Version:"), 99)));
-            EXPECT_GE(Rows(), seconds / 4) << peer;
-            OpenRecording();
-            View().OnMenuCommand(0, 1);
+    const auto versionsInFile = [this] {
+        const std::string bytes = *ReadWholeFile(home / "Site_ODU1.csv");
+        const std::size_t at = std::min(bytes.size(), bytes.find("Version:"));
+        return bytes.substr(at, bytes.find("VARO:", at) - at);
+    };
+    file = home / "Site.csv";
+    for (const char* peer : {"53", "36-line", "3", "37"}) { // the last two never tell any
+        Connect(peer, "[Saving]\nPopUp=0\nPeriod=60\n");
+        Advance(60'000);
+        Probe::Click(Button());
+        EXPECT_EQ(Rows(), 1) << peer;
+        Probe::Click(Button());
+        const std::string versions = versionsInFile();
+        for (const bool played : {true, false}) {
+            if (played) {
+                OpenRecording();
+                View().TogglePlayback();
+            } else {
+                View().RefreshModel();
+            }
+            file = home / "Site.csv";
+            Probe::Click(Button());
+            Advance(15'000);
+            EXPECT_EQ(Rows(), 1) << peer << played;
+            EXPECT_EQ(versionsInFile(), versions) << peer << played;
+            Advance(44'000);
+            EXPECT_EQ(Rows(), 1) << peer << played;
+            Advance(16'000);
+            EXPECT_EQ(Rows(), 2) << peer << played;
+            Probe::Click(Button());
+            EXPECT_EQ(Rows(), 2) << peer << played;
         }
-        EXPECT_EQ(versions[1], versions[2]) << peer;
     }
 }
 
@@ -757,7 +776,7 @@ TEST_F(Recording, ThePlayersWindow)
 TEST_F(Recording, StartsByItselfAndEndsAfterItsTime)
 {
     file = home / "Site.csv";
-    Start("53", "[Saving]\nPopUp=1\nTimes=1\nPeriod=8\n");
+    Start("53", "[Saving]\nPopUp=1\nTimes=1\nPeriod=6\n");
     CollectNotes();
     EXPECT_EQ(Shown(), "10 1 Site, until 09:01|Recording");
     View().TogglePlayback();
@@ -765,7 +784,7 @@ TEST_F(Recording, StartsByItselfAndEndsAfterItsTime)
     Advance(120000);
     EXPECT_EQ(Shown(), "00 0 |");
     EXPECT_EQ(notes, std::vector{GetText("TXT_RECORDING_TIME_UP") + " 1"});
-    EXPECT_EQ(Rows(), 8);
+    EXPECT_EQ(Rows(), 11);
     EXPECT_NE(ReadWholeFile(home / "Site_SIDU1.csv").value_or("").find("WHU:,1;"), std::string::npos);
 
     g_Setup.Times = 999999; // more than a timer counts
