@@ -271,10 +271,8 @@ void CItemCollector::Store(const ITEM_MSG& item, std::optional<UnitId> reporter,
         break;
     }
     ITEM_VALUE& slot = grid->At(sub, row, column);
-    if (label) {
-        slot.posted = item.GetText();
-        slot.key = item.text;
-        slot.flag = item.nFlag;
+    if (label) { // a value may have stood here: the blocks of the special indoor units move
+        slot = {.posted = item.GetText(), .flag = item.nFlag, .key = item.text};
         if (grid->labels == Labels::Pairs)
             std::erase_if(slot.posted, [](char c) { return c == '\n' || c == '\r'; });
         if (item.nColour)
@@ -291,6 +289,7 @@ void CItemCollector::Store(const ITEM_MSG& item, std::optional<UnitId> reporter,
     slot.kind = item.nKind;
     slot.colour = item.nUnit;
     slot.flag = item.nFlag;
+    slot.key.clear();
     if (item.nValues > 1)
         std::replace_if(
             slot.posted.begin(), slot.posted.end(), [](char c) { return c == '/' || c == '\n'; }, ',');

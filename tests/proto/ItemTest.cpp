@@ -2,6 +2,7 @@
 #include "platform/core/Clock.h"
 #include "proto/ItemCollector.h"
 #include "proto/ItemPosting.h"
+#include "proto/Measure.h"
 #include "proto/Model.h"
 #include "proto/SystemState.h"
 
@@ -215,6 +216,34 @@ TEST_F(Items, StoreFindsTheBlockOfASpecialIndoorUnit)
     for (int column = 1; column <= 8; ++column)
         EXPECT_EQ(g_ItemStore.GetText(5, 1, 1, 1, column), expected[column - 1]) << column;
     EXPECT_EQ(g_ItemStore.GetColour(5, 1, 1, 1, 6), 19);
+}
+
+// A unit of another kind moves their blocks to the right, and later ones back over labels.
+TEST_F(Items, WhatWasAValueCanBecomeALabel)
+{
+    const auto post = [] {
+        std::vector<std::string> texts;
+        for (ITEM_MSG item; g_ItemQueue.Pop(item);)
+            texts.push_back(item.GetText());
+        return texts;
+    };
+    g_Setup.Temp = 1;
+    g_System.SpecialIduCount[kWHU] = 2;
+    g_SpecialIduList[kWHU] = {0, 4, 5};
+    const ITEM_VALUE& cell = *g_ItemStore.Find(5, 1, 1, 3, 3);
+    for (int n = 0; n < 2; ++n) {
+        g_ItemStore.Store(PostAndPop({5, 1, 1, 303, kTemperature}, "20.0"));
+        EXPECT_TRUE(cell.key.empty() && cell.of == IduId(5) && cell.Number(0) == 68.f);
+        g_ItemStore.PostAgain();
+        EXPECT_EQ(post(), std::vector<std::string>{"68.00"});
+
+        g_ItemStore.Store(PostAndPop({5, 1, 1, 303, kTextKey, 83, Measure::kDarkRow}, "TXT_NUMBER"));
+        EXPECT_EQ(cell.posted, "12 units");
+        EXPECT_FALSE(cell.Number(0) || cell.of) << "the label would go with the unit";
+        g_ItemStore.PostAgain();
+        g_ItemStore.PostBlanks();
+        EXPECT_EQ(post(), std::vector<std::string>());
+    }
 }
 
 TEST_F(Items, ARecordingNamesTheShowcases)
