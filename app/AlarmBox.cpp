@@ -1,6 +1,7 @@
 #include "app/AlarmBox.h"
 
 #include "common/TextTable.h"
+#include "proto/UnitReports.h"
 #include "tools/ToolLooks.h"
 
 #include <algorithm>
@@ -25,19 +26,19 @@ void CAlarmBox::Tell(Window& owner, std::string text, NoteOf of)
     }
     Show();
     std::ranges::replace(text, '\n', ' ');
-    m_lines.emplace_back(of, text + '\n');
+    m_lines.push_back({of, BreakNumber(), text + '\n'});
     m_list.LogPrintf("%s\n", text.c_str());
 }
 
-void CAlarmBox::Forget(NoteOf of)
+void CAlarmBox::Forget(NoteOf of, std::optional<int> since)
 {
-    if (!std::erase_if(m_lines, [of](const auto& line) { return line.first == of; }))
+    if (!std::erase_if(m_lines, [&](const Line& line) { return line.of == of && line.machineBreak != since; }))
         return;
     if (m_lines.empty())
         Show(false);
     m_list.Clear();
-    for (const auto& [_, line] : m_lines)
-        m_list.LogPrintf("%s", line.c_str());
+    for (const Line& line : m_lines)
+        m_list.LogPrintf("%s", line.text.c_str());
 }
 
 void CAlarmBox::OnCreate()

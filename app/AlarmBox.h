@@ -4,7 +4,8 @@
 #include "tools/ToolDialog.h"
 #include "ztlib/ZtLogEdit.h"
 
-#include <utility>
+#include <optional>
+#include <string>
 #include <vector>
 
 // The errors that the units have reported since the engineer last closed it, one a line. A dead bus makes dozens at
@@ -16,7 +17,9 @@ public:
 
     CAlarmBox(const char* title, const char* hint, bool alert) : m_title(title), m_hint(hint), m_alert(alert) {}
     void Tell(Window& owner, std::string text, NoteOf of = NoteOf::Machine);
-    void Forget(NoteOf of); // what holds no more goes, and the last line takes the window with it
+    // What holds no more goes, and the last line takes the window with it. since: lines that were told since that
+    // BreakNumber stay.
+    void Forget(NoteOf of, std::optional<int> since = {});
 
 protected:
     void OnCreate() override;
@@ -25,6 +28,11 @@ protected:
 private:
     const char *m_title, *m_hint; // their keys
     bool m_alert;
-    std::vector<std::pair<NoteOf, std::string>> m_lines;
+    struct Line {
+        NoteOf of;
+        int machineBreak; // BreakNumber when it was told
+        std::string text;
+    };
+    std::vector<Line> m_lines;
     CZtLogEdit m_list;
 };

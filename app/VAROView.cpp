@@ -387,7 +387,7 @@ Param CVAROView::OnViewCommand(int command, Param value)
         m_header.Check(kAlarm).SetCheck(false); // the hub switches the error boxes on
         [[fallthrough]];
     case kViewRebuild:
-        m_alarms.Forget(NoteOf::Machine);
+        m_alarms.Forget(NoteOf::Machine, BreakNumber()); // the model may only have been confirmed anew
         m_notes.Forget(NoteOf::Machine);
         m_notes.Forget(NoteOf::Silence);
         RebuildPages();

@@ -193,6 +193,8 @@ void CProtoParser::OnModelChosen()
     constexpr int kNoValueYet = 255;
     for (IDU_STATUS& unit : g_IduStatus)
         unit.nMode = kNoValueYet;
+    if (CurrentModel().protocol.kind != m_liveKind)
+        NoteBreak(); // what was told was read in another way
     SendToView(kViewArmUpdate, 1);
     SendToView(kViewNewModel, 0);
     SendToView(kViewArmRecording, 1);

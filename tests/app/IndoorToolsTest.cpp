@@ -3,6 +3,7 @@
 
 #include "app/ModelSelect.h"
 #include "monitor/AdditionalInfoDlg.h"
+#include "proto/Decoder.h"
 #include "proto/ForcedState.h"
 #include "proto/LinkState.h"
 #include "proto/TransferState.h"
@@ -796,9 +797,12 @@ TEST_F(IndoorTools, ARecordingOfAnotherFamilyChangesNoSetTemperatureAndEndsNoOrd
     EXPECT_EQ(Told(), Texts{GetText("TXT_CTR_CUT_SHORT") + "\nIDU 2"});
 }
 
-TEST_F(IndoorTools, SetTemperaturesStayWhenTheSameModelIsConfirmed)
+TEST_F(IndoorTools, SetTemperaturesAndErrorsStayWhenTheSameModelIsConfirmed)
 {
     Connect("23");
+    ErrorMemory().Tell("IDU", 3, 5); // it has gone again, so nobody tells it anew
+    const std::string told = ErrorsAndNotes();
+    EXPECT_TRUE(told.starts_with("IDU3 CH5 Err"));
     const auto confirm = [this] {
         View().ChooseModel();
         Probe::Click(*Find<CModelSelect>()->Child(CModelSelect::kOk));
@@ -810,6 +814,7 @@ TEST_F(IndoorTools, SetTemperaturesStayWhenTheSameModelIsConfirmed)
     ExpectCommands({"02 0E B0 00 BC"}, 2);
     confirm();
     ExpectCommands({"02 0E B0 00 BC 07"}, 2);
+    EXPECT_EQ(ErrorsAndNotes(), told);
 
     // The next system may be of the same model.
     Disturb("silence ms=10000");
@@ -817,6 +822,7 @@ TEST_F(IndoorTools, SetTemperaturesStayWhenTheSameModelIsConfirmed)
     Told();
     confirm();
     ExpectCommands({"02 0E B0 00 B7 07"}, 2);
+    EXPECT_EQ(ErrorsAndNotes(), "");
 }
 
 TEST_F(IndoorTools, GasHeatPumpsHaveTheirOwnCodes)

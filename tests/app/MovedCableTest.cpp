@@ -1,6 +1,7 @@
 #include "app/AlarmBox.h"
 #include "platform/core/Text.h"
 #include "proto/CommandState.h"
+#include "proto/Decoder.h"
 #include "proto/IduOrders.h"
 #include "proto/SettingsFile.h"
 #include "tests/app/WholeProgram.h"
@@ -204,6 +205,8 @@ TEST_P(MovedCable, IsNoticed)
         Advance(30'000);
         if (c.way == Way::Playback)
             Record(10);
+        if (c.way == Way::Confirmed)
+            ErrorMemory().Tell("IDU", 3, 5);
         boxes.clear();
         Answer();
         const bool records =
@@ -220,12 +223,12 @@ TEST_P(MovedCable, IsNoticed)
     Advance(60'000);
 
     if (c.way == Way::Sleep) { // what was recorded, and the gap in it, are those of the last machine
-        std::string notes;
-        for (Window* const window : Probe::PopUps(View()))
-            if (window->IsShown() && dynamic_cast<CAlarmBox*>(window))
-                notes += dynamic_cast<CZtLogEdit&>(*window->Child(CAlarmBox::kList)).GetText();
+        const std::string notes = ErrorsAndNotes();
         EXPECT_TRUE(notes.starts_with(GetText("TXT_RECORDING_GAP"))) << notes;
     }
+    if (c.way == Way::Confirmed) // nobody can tell two systems of one model apart
+        EXPECT_EQ(ErrorsAndNotes().find("IDU3 CH5") != std::string::npos,
+                  std::string_view(c.after).starts_with(c.before));
     EXPECT_EQ(asked, c.answer == Case::Dialog);
     EXPECT_FALSE(g_LinkDown);
     EXPECT_TRUE(IsCurrent(OduId(0))) << "the values are old ones";

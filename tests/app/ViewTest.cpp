@@ -3,6 +3,7 @@
 #include "proto/Alarms.h"
 #include "proto/CommandState.h"
 #include "proto/LinkState.h"
+#include "proto/UnitReports.h"
 #include "tests/support/SampleSystem.h"
 
 namespace
@@ -126,6 +127,7 @@ TEST_F(MainView, WhatTellsOfTheLastMachineGoesWithIt)
         };
         view.Send(kRecorderMessage, 5); // a playback leaves the machine as it is
         EXPECT_EQ(shown().size(), 2u);
+        NoteBreak();
         SendToView(command, 0);
         EXPECT_EQ(shown(), std::vector<std::string>{"the recording has ended\n"});
         for (Window* const window : Probe::PopUps(view))

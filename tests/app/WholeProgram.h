@@ -1,5 +1,6 @@
 #pragma once
 
+#include "app/AlarmBox.h"
 #include "app/ModelSelect.h"
 #include "app/UnitConversion.h"
 #include "proto/LinkState.h"
@@ -130,6 +131,15 @@ protected:
             if (auto* const tool = dynamic_cast<Tool*>(window))
                 return tool;
         return nullptr;
+    }
+    // What the errors of the units and the notes say.
+    std::string ErrorsAndNotes()
+    {
+        std::string lines;
+        for (Window* const window : Probe::PopUps(View()))
+            if (window->IsShown() && dynamic_cast<CAlarmBox*>(window))
+                lines += dynamic_cast<CZtLogEdit&>(*window->Child(CAlarmBox::kList)).GetText();
+        return lines;
     }
     CDataFile& Player() { return *Find<CDataFile>(); }
     void Press(int button) { Probe::Click(*Player().Child(button)); }
