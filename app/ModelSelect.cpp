@@ -198,11 +198,7 @@ void CModelSelect::Load()
 {
     m_sheet.Label(kHint).SetText(GetText(HintKey()));
     MakeList(m_family, *this, kFamily, {kLeft, 106}, kListLook, Families());
-    m_family.SetTopIndex(m_family.FindStringNoCase(GetModelType(CurrentType()).family));
     MakeList(m_oduCount, *this, kOduCount, {167, 218}, kShortListLook, kOduCounts);
-    m_oduCount.SetTopIndex(std::clamp(g_System.UnitOfODU, 1, int(std::size(kOduCounts))) - 1);
-    m_sheet.Edit(kIduCount).SetText(std::to_string(std::max(g_System.UnitOfIDU, 1)));
-    m_sheet.Edit(kHruCount).SetText(std::to_string(g_System.UnitOfHRU));
 
     int focus = 0;
     for (const SiteText& site : kSiteTexts) {
@@ -216,11 +212,21 @@ void CModelSelect::Load()
     ListRefrigerants();
     if (CurrentType() != MTYPE_NONE)
         m_refrigerant.SetTopIndex(m_refrigerant.FindStringNoCase(g_Setup.Ref));
-    ListModels();
-    m_type = ChosenType();
+    ShowSystem();
+    m_chosen = {m_family.GetSelString(), ChosenType()};
     m_refrigerants.clear();
     if (focus)
         m_sheet.Edit(focus).SetFocus();
+}
+
+// What the unit has told, or the settings.
+void CModelSelect::ShowSystem()
+{
+    m_family.SetTopIndex(m_family.FindStringNoCase(GetModelType(CurrentType()).family));
+    m_oduCount.SetTopIndex(std::clamp(g_System.UnitOfODU, 1, int(std::size(kOduCounts))) - 1);
+    m_sheet.Edit(kIduCount).SetText(std::to_string(std::max(g_System.UnitOfIDU, 1)));
+    m_sheet.Edit(kHruCount).SetText(std::to_string(g_System.UnitOfHRU));
+    ListModels();
 }
 
 // The models of the chosen family.
@@ -246,17 +252,19 @@ void CModelSelect::ListRefrigerants()
     MakeList(m_refrigerant, *this, kRefrigerant, {kRight, 106}, kListLook, kRefrigerants);
 }
 
-// The refrigerant of another model would make wrong pressures and temperatures. But a wrong click takes none away.
-void CModelSelect::FollowType()
+// The refrigerant of another model would make wrong pressures and temperatures. But a wrong click takes none away, and
+// it may be chosen before the model.
+void CModelSelect::FollowModel()
 {
-    const int before = std::exchange(m_type, ChosenType());
-    if (before == m_type)
+    const auto before = std::exchange(m_chosen, {m_family.GetSelString(), ChosenType()});
+    const auto& [family, type] = before;
+    if (before == m_chosen)
         return;
-    if (before != MTYPE_NONE) {
+    if (type != MTYPE_NONE || (!family.empty() && family != m_chosen.first)) {
         m_refrigerants[before] = m_refrigerant.GetTopIndex();
         ListRefrigerants();
     }
-    if (const auto its = m_refrigerants.find(m_type); its != m_refrigerants.end() && m_refrigerant.GetTopIndex() < 0)
+    if (const auto its = m_refrigerants.find(m_chosen); its != m_refrigerants.end() && m_refrigerant.GetTopIndex() < 0)
         m_refrigerant.SetTopIndex(its->second);
 }
 
@@ -319,8 +327,7 @@ SETUP_INFO CModelSelect::Entered()
     return setup;
 }
 
-// The settings as they are: after Cancel they are those of the unit that has told its model. Only what they lack is
-// taken from the dialog.
+// The settings as they are. Only what they lack is taken from the dialog.
 SETUP_INFO CModelSelect::Completed()
 {
     SETUP_INFO setup = g_Setup;
@@ -362,6 +369,27 @@ bool CModelSelect::HasSite(const SETUP_INFO& setup)
     return true;
 }
 
+// Also after Cancel, for the unit has told its model.
+bool CModelSelect::BeginsMonitoring() const
+{
+    return m_atStart && g_bModelChosen;
+}
+
+// False: it cannot be monitored yet, for something is missing.
+bool CModelSelect::KeepTold()
+{
+    if (ChosenType() != CurrentType()) { // what he has chosen for another model is not for this one
+        ShowSystem();
+        OnCommand(kModel);
+    }
+    const SETUP_INFO setup = Completed();
+    if (!IsComplete(setup))
+        return false;
+    g_Setup = setup;
+    SaveSettings();
+    return true;
+}
+
 void CModelSelect::OnCommand(int number)
 {
     switch (number) {
@@ -369,7 +397,7 @@ void CModelSelect::OnCommand(int number)
         ListModels();
         [[fallthrough]];
     case kModel:
-        FollowType();
+        FollowModel();
         [[fallthrough]];
     case kRefrigerant:
         ShowLimits();
@@ -379,13 +407,8 @@ void CModelSelect::OnCommand(int number)
             End(true);
         break;
     case kCancel:
-        if (!g_bModelChosen || g_bNoLink) {
-            if (HasSite(Entered()))
-                End(false);
-        } else if (const SETUP_INFO setup = Completed(); IsComplete(setup)) {
-            g_Setup = setup;
+        if (BeginsMonitoring() ? KeepTold() : HasSite(Completed()))
             End(false);
-        }
         break;
     }
 }
@@ -399,7 +422,7 @@ Param CModelSelect::OnMessage(int message, Param a, Param b)
 
 void CModelSelect::OnClose()
 {
-    if (g_bModelChosen && m_atStart) // monitoring begins, so it is a Cancel with its checks
+    if (BeginsMonitoring()) // so it is a Cancel with its checks
         OnCommand(kCancel);
     else
         End(false);

@@ -7,6 +7,8 @@
 #include "ztlib/ZtTinyCombo.h"
 
 #include <map>
+#include <string>
+#include <utility>
 
 // Tells and asks what is connected: model, refrigerant, number of units, site, and how the unit is reached. Begins with
 // the settings, which hold what the unit has told about itself.
@@ -14,8 +16,8 @@ class CModelSelect : public CZtDialog
 {
 public:
     // At the start; the menu shows and hides it by Toggle.
-    // 1: the engineer's choice has been applied and saved, and the link to the unit begins anew. 0: nothing has
-    // changed.
+    // 1: the engineer's choice has been applied and saved, and the link to the unit begins anew. 0: he has cancelled. A
+    // unit that has told its model is monitored all the same, so what its settings lacked has been filled in and saved.
     int DoModal(Window* owner);
     // Nothing can be chosen while a recording or a playback runs, or a unit is forced: the engineer is told.
     static bool IsRefused();
@@ -50,9 +52,10 @@ protected:
 
 private:
     void Load();
+    void ShowSystem();
     void ListModels();
     void ListRefrigerants();
-    void FollowType();
+    void FollowModel();
     void ShowLimits();
     void MarkCounts();
     int ChosenType() const;
@@ -61,12 +64,15 @@ private:
     SETUP_INFO Completed();
     bool IsComplete(const SETUP_INFO& setup);
     bool HasSite(const SETUP_INFO& setup);
+    bool BeginsMonitoring() const;
+    bool KeepTold();
     void End(bool accepted);
     void Apply();
 
     bool m_atStart = false;
-    int m_type = MTYPE_NONE;           // that is chosen
-    std::map<int, int> m_refrigerants; // that were chosen for the other types
+    using Model = std::pair<std::string, int>; // family and type
+    Model m_chosen;
+    std::map<Model, int> m_refrigerants; // that were chosen for the others
     ZtSheet m_sheet;
     CZtTinyCombo m_family, m_model, m_refrigerant, m_oduCount;
 };

@@ -290,6 +290,25 @@ TEST_F(ModelDialog, CancelKeepsEverything)
     EXPECT_EQ(boxes.size(), 3u) << "refused";
 }
 
+TEST_F(ModelDialog, CancelFromTheMenuChangesNothing)
+{
+    Open(Type::Aeris5);
+    Known("Aeris H/P", "Aeris 5", {3, 20, 0});
+    const auto settings = ReadWholeFile(home / "VARO.ini");
+    view.ChooseModel();
+    dialog = Probe::PopUps(view).back();
+    ASSERT_TRUE(dynamic_cast<Dialog*>(dialog) && dialog->IsShown());
+    Choose(Dialog::kModel, "Aeris IV");
+    Choose(Dialog::kRefrigerant, "R22");
+    Enter(Dialog::kSiteName, "");
+    Probe::Click(Control(Dialog::kCancel));
+    EXPECT_FALSE(dialog->IsShown());
+    EXPECT_EQ(g_Setup.Ref + ' ' + g_Setup.SiteName, "R410A Tower");
+    EXPECT_EQ(g_Proto.nModelType, Type::Aeris5);
+    EXPECT_EQ(ReadWholeFile(home / "VARO.ini"), settings);
+    EXPECT_TRUE(boxes.empty() && opened.empty());
+}
+
 // Another machine has named itself. It is watched after Cancel too, so what is missing is taken from the fields.
 TEST_F(ModelDialog, CancelTakesWhatWasMissing)
 {
@@ -308,6 +327,46 @@ TEST_F(ModelDialog, CancelTakesWhatWasMissing)
               0);
     EXPECT_EQ(boxes, (std::vector{GetText("TXT_ERROR_SETUP_REF"), GetText("TXT_ERROR_SETUP_INSTALLER")}));
     EXPECT_EQ(g_Setup.Ref + ' ' + g_Setup.Installer + ' ' + g_Setup.SiteName, "R32 Lee Tower");
+
+    g_Setup = {}; // the next start does not ask again
+    g_bModelChosen = 0;
+    ASSERT_TRUE(LoadSettings());
+    EXPECT_EQ(g_Setup.Model2 + ' ' + g_Setup.Ref + ' ' + g_Setup.Installer, "Aeris 5 R32 Lee");
+}
+
+// He looks at another model, or takes a wrong one, and gives it up. The unit stays what it has told.
+TEST_F(ModelDialog, CancelTakesNoRefrigerantOfAnotherModel)
+{
+    for (const std::string_view model : {"", "Aeris 5 HR"}) {
+        const auto lookAtAnother = [&] {
+            Choose(Dialog::kFamily, "Aeris H/R");
+            if (!model.empty())
+                Choose(Dialog::kModel, model);
+            Choose(Dialog::kRefrigerant, "R22");
+        };
+        for (const bool back : {false, true}) {
+            Known("Aeris H/P", "Aeris 5", {3, 20, 0});
+            g_Setup.Ref = "";
+            boxes.clear();
+            EXPECT_EQ(Run([&] {
+                          lookAtAnother();
+                          if (back)
+                              Choose(Dialog::kFamily, "Aeris H/P");
+                          Probe::Click(Control(Dialog::kCancel));
+                          ASSERT_TRUE(IsOpen());
+                          EXPECT_EQ(boxes, std::vector{GetText("TXT_ERROR_SETUP_REF")});
+                          EXPECT_EQ(List(Dialog::kModel).GetText(), "Aeris 5") << "whose refrigerant he is asked for";
+                          EXPECT_EQ(List(Dialog::kRefrigerant).GetTopIndex(), -1);
+                          EXPECT_EQ(Field(Dialog::kIduCount).GetText(), "20");
+                          Choose(Dialog::kRefrigerant, "R32");
+                          lookAtAnother();
+                          Probe::Click(Control(Dialog::kCancel));
+                      }),
+                      0);
+            EXPECT_EQ(g_Setup.Ref, "R32");
+            EXPECT_EQ(boxes.size(), 1u);
+        }
+    }
 }
 
 TEST_F(ModelDialog, NothingChangesDuringARecording)
