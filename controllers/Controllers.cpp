@@ -31,38 +31,38 @@ constexpr CommandRules Commands(bool hruPages, bool defrost)
 }
 constexpr bool kHruUnits = true, kDefrost = true;
 
-constexpr CodeSet kGen5Pages = {{kIdentity, kLastOduPage}, kNoise, kFaultDetection, kIduCounts};
-constexpr CodeSet kPlainPages = {{kIdentity, kLastOduPage}, kNoise, kIduCounts};
+constexpr CodeSet kGen5Pages = {{kSubModel, kLastOduPage}, kNoise, kFaultDetection, kIduCounts};
+constexpr CodeSet kPlainPages = {{kSubModel, kLastOduPage}, kNoise, kIduCounts};
 constexpr LineRules kLine = {.pack = PackIDUCommand};
 constexpr LineRules kTellingLine = {.pack = PackIDUCommand, .tellsRubbish = true};
 constexpr LineRules kHruLine = {.pack = PackIDUCommand, .firstData = 15, .targetFirst = true, .tellsRubbish = true};
 
 constexpr Crc16Class kCtrlVanta5 = {
-    .identity = AsksIdentity::BeforeData, .readsInfo = true,
-    .fromFirstIndex = kGen5Pages, .asTheyCome = {kUnitInfo, kProductInfo, kInitialMass, kIdu, kHru},
+    .subModel = AsksSubModel::BeforeData, .readsInfo = true,
+    .fromFirstIndex = kGen5Pages, .asTheyCome = {kOperatingTimes, kProductInfo, kInitialMass, kIdu, kHru},
     .commands = Commands(!kHruUnits, !kDefrost), .line = kTellingLine,
     .files = {&kBlackBoxVanta5, &kReportFull}};
 
 constexpr Crc16Class kCtrlVanta5AR = {
     .readsInfo = true,
-    .fromFirstIndex = kGen5Pages, .asTheyCome = {kUnitInfo, kProductInfo, kIdu, kHru},
+    .fromFirstIndex = kGen5Pages, .asTheyCome = {kOperatingTimes, kProductInfo, kIdu, kHru},
     .commands = Commands(!kHruUnits, kDefrost), .line = kTellingLine,
     .files = {&kBlackBoxVanta5AR, &kReportFullAR}};
 
 constexpr Crc16Class kCtrlKadri5 = {
     .readsInfo = true,
-    .fromFirstIndex = kGen5Pages, .asTheyCome = {kUnitInfo, kProductInfo, kInitialMass, kIdu, kHru},
+    .fromFirstIndex = kGen5Pages, .asTheyCome = {kOperatingTimes, kProductInfo, kInitialMass, kIdu, kHru},
     .commands = Commands(kHruUnits, !kDefrost), .line = kHruLine,
     .files = {&kBlackBoxKadri5, &kReportFull}};
 
 constexpr Crc16Class kCtrlKadri5AR = {
     .readsInfo = true,
-    .fromFirstIndex = kGen5Pages, .asTheyCome = {kUnitInfo, kProductInfo, kIdu, kHru},
+    .fromFirstIndex = kGen5Pages, .asTheyCome = {kOperatingTimes, kProductInfo, kIdu, kHru},
     .commands = Commands(kHruUnits, kDefrost), .line = kHruLine,
     .files = {&kBlackBoxKadri5AR, &kReportFullAR}};
 
 constexpr Crc16Class kCtrlVantaJorin = {
-    .versionReplies = 10, .identity = AsksIdentity::BetweenCycles,
+    .versionReplies = 10, .subModel = AsksSubModel::BetweenCycles,
     .fromFirstIndex = kPlainPages, .asTheyCome = {kIdu, kHru}, .pages = {.faultDetection = false},
     .commands = Commands(!kHruUnits, !kDefrost), .line = kLine,
     .files = {&kBlackBoxVantaJorin, &kReportCompact}};
@@ -73,7 +73,7 @@ constexpr CommandRules kFewerCommands = {
     .valveFrame = BuildValveFrame, .valveKinds = {true, false, true, true, true}, .oduControl = BuildControlFrame};
 
 constexpr Crc16Class kCtrlNerit4A = {
-    .identity = AsksIdentity::BeforeData,
+    .subModel = AsksSubModel::BeforeData,
     .fromFirstIndex = kPlainPages, .asTheyCome = {kIdu, kHru}, .pages = {.faultDetection = false},
     .commands = kFewerCommands, .line = kLine,
     .files = {&kBlackBoxNerit4A, &kReportCompact}};
@@ -93,14 +93,14 @@ constexpr Crc16Class kCtrlQTCShell2 = {
     .files = {&kBlackBoxQTCShell2, &kReportCompact}, .recordParts = Crc16Record::EachUnit};
 
 constexpr Crc16Class kCtrlSystemBoiler = {
-    .identity = AsksIdentity::BeforeData,
+    .subModel = AsksSubModel::BeforeData,
     .fromFirstIndex = kGen5Pages, .asTheyCome = {kIdu, kHru},
     .pages = {.drives = {0, 2}, .faultDetection = false},
     .commands = Commands(!kHruUnits, !kDefrost), .line = kTellingLine,
     .files = {&kBlackBoxSystemBoiler}};
 
 constexpr Crc16Class kCtrlVIZ2 = {
-    .identity = AsksIdentity::BetweenCycles,
+    .subModel = AsksSubModel::BetweenCycles,
     .fromFirstIndex = kPlainPages, .asTheyCome = {kIdu, kHru},
     .pages = {.drives = {}, .emergency = false, .faultDetection = false},
     .commands = kFewerCommands, .line = kLine,
@@ -108,8 +108,8 @@ constexpr Crc16Class kCtrlVIZ2 = {
 
 constexpr Crc16Class kCtrlGHP3 = {
     .order = CheckOrder::LowFirst, .mostWaiting = 500,
-    .fromFirstIndex = {{kIdentity, kLastOduPage}, kNoise, kFaultDetection, kInitialMass, kIduCounts,
-                       {kFirstEnginePage, kLastEnginePage}},
+    .fromFirstIndex = {{kSubModel, kLastOduPage}, kNoise, kFaultDetection, kInitialMass, kIduCounts,
+                       {kEngineInfo, kLastEnginePage}},
     .asTheyCome = {kIdu, kHru}, .pages = {.drivesOfUnit = 1, .emergency = false},
     .commands = {.iduUnits = GroupOfEight, .iduFrame = BuildGhpIduCommandFrame, .iduModes = kGhpIduModes,
                  .valveFrame = BuildGhpValveFrame, .valveKinds = kFewerCommands.valveKinds,
@@ -148,7 +148,7 @@ constexpr Page14Class kCtrlVanta4 = {.commands = Commands(kAllValves), .line = k
 constexpr Page14Class kCtrlKadri4 = kCtrlVanta4;
 
 constexpr Page14Class kCtrlSKadri = {
-    .pages = {kData, kOlderHru, kNewerHru}, .parts = RecordParts::OnePerUnit, .checksReport = true,
+    .pages = {kData, kHruGen4, kHruGen5}, .parts = RecordParts::OnePerUnit, .checksReport = true,
     .commands = Commands(kNoSinglePulses, kHruUnits), .line = kLine,
     .files = {&kBlackBoxSKadri, &kReportSKadri}};
 
@@ -163,7 +163,7 @@ constexpr Page14Class kCtrlNerit4 = {
     .commands = Commands(kNoSinglePulses), .line = kLine};
 
 constexpr Page14Class kCtrlNerit4Kadri = {
-    .pages = {kData, kOlderHru, kNewerHru, {kOduTimes, kOduSerial}}, .reads = UnitReads::Info,
+    .pages = {kData, kHruGen4, kHruGen5, {kOduTimes, kOduSerial}}, .reads = UnitReads::Info,
     .parts = RecordParts::Four,
     .commands = Commands(kNoSinglePulses), .line = kLine,
     .files = {&kBlackBoxNerit4Kadri}};
@@ -203,7 +203,7 @@ constexpr CommandRules kCommands = {
 
 constexpr LineRules Line(Page13Pages pages, PackCommand pack = PackIDUCommandB)
 {
-    return {.pack = pack, .firstData = 3, .iduPage = pages.LastSummary(),
+    return {.pack = pack, .firstData = 3, .iduPage = LastSummary(pages.ofUnit),
             .pagesOfUnit = pages.ofUnit, .idle = IdleAnswer::None};
 }
 constexpr Page13Pages kThree = {.ofUnit = 3}, kFour = {.ofUnit = 4};

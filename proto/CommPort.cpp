@@ -3,6 +3,7 @@
 #include "common/TextTable.h"
 #include "platform/core/Clock.h"
 #include "platform/core/Text.h"
+#include "proto/FrameCodes.h"
 #include "proto/ItemPosting.h"
 #include "proto/Model.h"
 
@@ -29,8 +30,7 @@ constexpr int kHandOver = 300; // ms that an adapter may keep what it has
 // A Modbus unit confirms a coil with a copy of the request.
 bool IsAnsweredAlike(std::span<const std::uint8_t> frame)
 {
-    constexpr int kWriteCoil = 5;
-    return CurrentModel().protocol.framing == Framing::Modbus && frame.size() > 1 && frame[1] == kWriteCoil;
+    return CurrentModel().protocol.framing == Framing::Modbus && frame.size() > 1 && frame[1] == modbus::kWriteCoil;
 }
 } // namespace
 

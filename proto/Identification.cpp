@@ -6,6 +6,7 @@
 #include "proto/Alarms.h"
 #include "proto/Checks.h"
 #include "proto/ForcedState.h"
+#include "proto/FrameCodes.h"
 #include "proto/HubWindows.h"
 #include "proto/IduOrders.h"
 #include "proto/LinkState.h"
@@ -290,11 +291,11 @@ bool CProtoParser::IsToAskWho()
 
 void CProtoParser::NoteTold(FrameBytes frame)
 {
-    constexpr int kVersions = 11; // of a gas heat pump III, that never names itself: they tell its variant
     const bool names = UnitsTell() && ReadProduct(frame.Bytes()) >= 0;
     if (names)
         m_told.assign(frame.Bytes().begin(), frame.Bytes().end());
-    if (names || (CurrentModel().protocol.framing == Framing::Crc16Low && frame[2] == kVersions))
+    // A gas heat pump III never names itself, but its versions tell its variant.
+    if (names || (CurrentModel().protocol.framing == Framing::Crc16Low && frame[2] == crc16::kVersions))
         m_nAskWho = NowMs() + kAskWhoPeriod;
 }
 

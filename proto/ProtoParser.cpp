@@ -7,6 +7,7 @@
 #include "proto/Checks.h"
 #include "proto/CommandState.h"
 #include "proto/ForcedState.h"
+#include "proto/FrameCodes.h"
 #include "proto/HubWindows.h"
 #include "proto/IduOrders.h"
 #include "proto/ItemCollector.h"
@@ -484,7 +485,7 @@ int CProtoParser::CreateModelObjects()
 
 void CProtoParser::SendFirstRequest()
 {
-    constexpr int kIdentityPage = 100, kVersionsPage = 11;
+    constexpr int kIdentityPage = 100;
     switch (CurrentModel().protocol.firstRequest) {
     case FirstRequest::None:
         break;
@@ -496,7 +497,7 @@ void CProtoParser::SendFirstRequest()
         m_pController->RequestPage(kIdentityPage);
         break;
     case FirstRequest::Page11:
-        m_pController->RequestPage(kVersionsPage);
+        m_pController->RequestPage(crc16::kVersions);
         break;
     case FirstRequest::Registers:
         m_pController->RequestControl();

@@ -19,6 +19,7 @@ namespace
 constexpr int kCode = 2, kIndex = 3, kAddress = 4, kPart = 4; // places in a reply
 constexpr int kOfIndoorUnit = kFirstIndex + 1;                // the index of its operating times
 constexpr int kShortest = 6;                                  // bytes of a frame
+constexpr int kPollKey = 0x55;
 constexpr int kMostSkipped = 50;
 constexpr int kMostInfoRequests = 30;
 constexpr int kLastRecord = 16, kSecondHalf = 0x10; // of the black box
@@ -29,7 +30,7 @@ constexpr int kRest = 10; // ms
 constexpr CodeSet kHeldBack = {{kVersions, kLastOduPage}, kFaultDetection};
 
 // What he asks for is shown while the display is paused, too.
-constexpr CodeSet kOnRequest = {kUnitInfo, {kFirstEnginePage, kLastEnginePage}};
+constexpr CodeSet kOnRequest = {kOperatingTimes, {kEngineInfo, kLastEnginePage}};
 
 // Counts of each class that go on over a change of the model: a unit that is chosen again is not asked everything anew.
 struct RunCounters {
@@ -101,7 +102,7 @@ Crc16Controller::Crc16Controller(const Crc16Class& of, int mostInfoRequests)
       m_reportPages(AmidData(Replies(of, &CRxBuffer::IsHead203F), kReport)),
       m_gate([this] { return ExpectedPages(); }, [](int unit) { return PageId{kMainPage, unit}; },
              [this](PageId page) { return page.code == kDrives ? MainPageOf(page) : page; }),
-      m_opTime(g_IduOpTimeRead, [this] { AskService(kUnitInfo, g_IduOpTimeIndex); }, [this] { PassOverIdu(); },
+      m_opTime(g_IduOpTimeRead, [this] { AskService(kOperatingTimes, g_IduOpTimeIndex); }, [this] { PassOverIdu(); },
                [this] { return RequestsOfIdu(g_IduOpTimeIndex); })
 // clang-format on
 {
@@ -185,7 +186,7 @@ void Crc16Controller::TakePages()
             m_link.OnFault(found == Found::TooLong ? kNoAnswer : kBadChecksum);
             huntFailed |= found == Found::NoHead;
             // What comes alone leaves nothing to wait for.
-            if (found == Found::Spoilt && (frame[kCode] == kVersions || frame[kCode] == kIdentity))
+            if (found == Found::Spoilt && (frame[kCode] == kVersions || frame[kCode] == kSubModel))
                 last = frame[kCode];
             continue;
         }
@@ -267,19 +268,19 @@ bool Crc16Controller::HasValues() const
 void Crc16Controller::FollowUp(int code, bool huntFailed)
 {
     RunCounters& run = g_counters[&m_class];
-    const bool asksIdentity =
-        g_IdentifyCount <= 1 && (m_class.identity == AsksIdentity::BeforeData ||
-                                 (m_class.identity != AsksIdentity::Never && code == kEndOfCycle));
-    const bool alone = code == kVersions || code == kIdentity || code == kUnitInfo;
+    const bool asksSubModel =
+        g_IdentifyCount <= 1 && (m_class.subModel == AsksSubModel::BeforeData ||
+                                 (m_class.subModel != AsksSubModel::Never && code == kEndOfCycle));
+    const bool alone = code == kVersions || code == kSubModel || code == kOperatingTimes;
     if (alone && m_commands.Forces()) { // the hub sends the next frame, once a second
         HoldDataForCommands();
     } else if (code == kVersions) {
         run.versions += run.versions <= m_class.versionReplies;
-        RequestPage(run.versions <= m_class.versionReplies ? kVersions : asksIdentity ? kIdentity : kAllData);
+        RequestPage(run.versions <= m_class.versionReplies ? kVersions : asksSubModel ? kSubModel : kAllData);
         Pause(4 * kRest);
-    } else if (code == kUnitInfo) { // it has interrupted the data
+    } else if (code == kOperatingTimes) { // it has interrupted the data
         RequestPage(kAllData);
-    } else if (code != kIdentity && code != kEndOfCycle) {
+    } else if (code != kSubModel && code != kEndOfCycle) {
         return; // the burst goes on
     } else if (m_commands.Waits()) {
         HoldDataForCommands();
@@ -288,8 +289,8 @@ void Crc16Controller::FollowUp(int code, bool huntFailed)
     } else if (huntFailed) {
         RequestPage(kVersions);
         Pause(4 * kRest);
-    } else if (asksIdentity) {
-        RequestPage(kIdentity);
+    } else if (asksSubModel) {
+        RequestPage(kSubModel);
     } else if (!m_class.readsInfo || run.infoRead || !m_link.Hub().RequestProductInfo()) {
         RequestPage(kAllData);
     }
@@ -362,7 +363,7 @@ void Crc16Controller::TakeReport()
 bool Crc16Controller::StartOduInfo()
 {
     if (m_class.readsInfo)
-        AskService(kUnitInfo, 0);
+        AskService(kOperatingTimes, 0);
     return m_class.readsInfo;
 }
 
@@ -376,7 +377,7 @@ bool Crc16Controller::StartIduOpTime()
 
 void Crc16Controller::TakeOpTime(FrameBytes frame)
 {
-    if (frame[kCode] != kUnitInfo || frame[kIndex] != kOfIndoorUnit)
+    if (frame[kCode] != kOperatingTimes || frame[kIndex] != kOfIndoorUnit)
         return;
     const int asked = g_IduOpTimeIndex;
     Decode(frame); // moves on to the next unit
@@ -391,7 +392,8 @@ void Crc16Controller::TakeOpTime(FrameBytes frame)
 void Crc16Controller::PassOverIdu()
 {
     const int asked = g_IduOpTimeIndex, count = g_IduOpTimeCount ? g_IduOpTimeCount : g_System.UnitOfIDU;
-    const std::uint8_t zeros[] = {0x02, kShortest, kUnitInfo, kOfIndoorUnit, std::uint8_t(asked), std::uint8_t(count)};
+    const std::uint8_t zeros[] = {0x02,          kShortest,           kOperatingTimes,
+                                  kOfIndoorUnit, std::uint8_t(asked), std::uint8_t(count)};
     Decode(FrameBytes(zeros)); // only an answer tells how many there are
     if (EndsAtSilentIdu(asked) || g_IduOpTimeIndex == asked || g_IduOpTimeIndex > g_IduOpTimeCount)
         EndOpTime();

@@ -7,7 +7,7 @@
 #include "controllers/link/PageGate.h"
 
 // When a class asks for the sub-model, until it has come twice.
-enum class AsksIdentity { Never, BetweenCycles, BeforeData };
+enum class AsksSubModel { Never, BetweenCycles, BeforeData };
 
 // Which frames make one record of the black box.
 enum class Crc16Record {
@@ -27,7 +27,7 @@ struct UnitPages {
 struct Crc16Class {
     crc16::CheckOrder order = crc16::CheckOrder::HighFirst;
     int versionReplies = 3; // so often the versions are asked for again
-    AsksIdentity identity = AsksIdentity::Never;
+    AsksSubModel subModel = AsksSubModel::Never;
     int firstData = 5;      // cycles until the first complete data set
     int mostWaiting = 120;  // bytes of a page that has not come whole
     bool readsInfo = false; // product information, operating times
@@ -40,7 +40,7 @@ struct Crc16Class {
     Crc16Record recordParts = Crc16Record::One;
 };
 
-// The conversation with the units of the CRC-16 link at 9600 baud; Requests.h has its frames and codes.
+// The conversation with the units of the CRC-16 link at 9600 baud; FrameCodes.h has its frames.
 //   versions, several times -> sub-model -> product information, once a run -> all data
 // The end of each burst of data asks for the next one.
 class Crc16Controller : public LinkController

@@ -10,7 +10,7 @@ using namespace crc16;
 namespace
 {
 constexpr int kKeyedRequests = 2; // the units do not acknowledge
-constexpr int kInfoKey = '@', kInfoPage = kFirstEnginePage;
+constexpr int kInfoKey = '@';
 
 // In the order in which they are served. A key stands in byte 4 or in byte 5.
 constexpr struct Key {
@@ -91,7 +91,7 @@ void Ghp3Controller::AskInfo()
 void Ghp3Controller::TakeInfo(FrameBytes frame)
 {
     const int code = frame[2], unit = frame[3] - kFirstIndex;
-    if (code == kInfoPage) {
+    if (code == kEngineInfo) {
         Decode(frame);
         m_infoCame = true;
         if (unit + 1 >= g_System.UnitOfODU)

@@ -22,7 +22,7 @@ struct ModbusClass {
     int timeToReport = 0;     // ms, for the new mode of an actuator; 0: it reports none
 };
 
-// The conversation with a chiller as Modbus RTU master, at 19200 baud; Requests.h has its frames.
+// The conversation with a chiller as Modbus RTU master, at 19200 baud; FrameCodes.h has its frames.
 // The blocks are read in a ring, one request at a time. Between two rounds a coil may be written.
 class ModbusController : public LinkController
 {

@@ -24,7 +24,7 @@ struct Page13Class {
     FileTables files = {};
 };
 
-// The conversation with the units of the 13-byte link at 2400 baud; Page13Frames.h has its frames.
+// The conversation with the units of the 13-byte link at 2400 baud; FrameCodes.h has its frames.
 //   page 100, seven times -> the pages of Page13Cycle, over and over
 // One request brings one page, and each page the next request. A command goes out in the place of a poll and brings
 // the page as well. The hub never sets this going: the controller asks by itself when nothing comes.

@@ -1,18 +1,17 @@
 #include "controllers/families/Page13Cycle.h"
 
-#include "controllers/families/Page13Frames.h"
+#include "proto/FrameCodes.h"
 #include "proto/LinkState.h"
 #include "proto/Model.h"
 #include "proto/SystemState.h"
 
 #include <algorithm>
 
-using page13::kFirstPage;
+using namespace page13;
 
 namespace
 {
 constexpr int kMostUnits = 4, kMostIdus = 64, kMostHrus = 16;
-constexpr int kIdusOfSummary = 15;
 constexpr int kFirstHruPage = 191, kFirstHruPairPage = 141;
 constexpr int kHruAddress = 64; // + n: heat-recovery unit n, for the decoder too
 constexpr int kSecondHalf = 8;  // of a page with two units
@@ -72,7 +71,7 @@ bool Page13Cycle::Advance()
 
 int Page13Cycle::Page() const
 {
-    const int first[] = {kFirstPage, kFirstPage + kMostUnits * m_pages.ofUnit, m_pages.LastSummary() + 1,
+    const int first[] = {kFirstPage, FirstSummary(m_pages.ofUnit), LastSummary(m_pages.ofUnit) + 1,
                          g_bOneIduPerPage ? kFirstHruPage : kFirstHruPairPage};
     return first[m_stage] + m_step;
 }
@@ -101,5 +100,5 @@ bool Page13Cycle::IsAnswer(FrameBytes reply) const
 
 bool Page13Cycle::IsStray(FrameBytes reply) const
 {
-    return m_stage <= kSummaries && (reply[0] < kFirstPage || reply[0] > m_pages.LastSummary());
+    return m_stage <= kSummaries && (reply[0] < kFirstPage || reply[0] > LastSummary(m_pages.ofUnit));
 }

@@ -8,17 +8,10 @@ struct Page13Pages {
     bool allSummariesWhenFew = false; // with less than 15 indoor units; with more, only those that are begun
     bool hru = false;                 // heat-recovery units follow the indoor units
 
-    constexpr int LastSummary() const { return ofUnit == 3 ? 115 : 120; }
     bool operator==(const Page13Pages&) const = default;
 };
 
-// Which page is asked for next, by the counts of g_System and by g_bOneIduPerPage.
-//
-//                         three pages a unit    four pages a unit
-//   outdoor units         from 100              from 100
-//   summaries             112 to 115            116 to 120            one for 15 indoor units
-//   indoor units          from 116              from 121              one or two a page
-//   heat-recovery units   from 191; two a page: from 141
+// Which page is asked for next, by the counts of g_System and by g_bOneIduPerPage. FrameCodes.h has their numbers.
 //
 // In a large system the numbers of the stages run into each other, so the stage is kept beside the number.
 class Page13Cycle

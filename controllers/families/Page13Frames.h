@@ -2,16 +2,12 @@
 
 #include "controllers/link/Link.h"
 #include "proto/CommandState.h"
+#include "proto/FrameCodes.h"
 
-// The frames of the 13-byte link. Each ends with the sum of its bytes XOR 55.
-//   request  13 bytes. Byte 0 is the page less 100, also in a command: every request is answered with a page.
-//   reply    17 bytes. Byte 0 is the page, or the address of an indoor or heat-recovery unit.
+// The requests and commands of the 13-byte link. FrameCodes.h has their form.
 namespace page13
 {
 constexpr int kRequestLength = 13, kReplyLength = 17;
-constexpr int kFirstPage = 100;
-constexpr int kBlackBox = 'X';                               // begins its requests and replies
-constexpr int kFirstReportPage = 115, kLastReportPage = 127; // their replies have bit 7 set
 
 // These bytes, zeros, and the sum.
 Frame BuildRequest(Frame head);

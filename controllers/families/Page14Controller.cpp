@@ -26,12 +26,12 @@ constexpr int kLastRecord = 16, kPartsInIndex = 8;     // of the black box: the 
 constexpr int kLastReportPage = 7;
 constexpr int kRest = 10, kTimeOfRequest = 60; // ms
 
-constexpr CodeSet kEndsInCrc8 = {kSystem, {kIduCounts, kEndOfCycle}, kOlderHru};
+constexpr CodeSet kEndsInCrc8 = {kSystem, {kIduCounts, kEndOfCycle}, kHruGen4};
 // They come alone: after them, good or spoilt, there is nothing to wait for.
 constexpr CodeSet kAlone = {kSystem, kOduTimes, kOduSerial, kRecord};
 // What he asks for is shown while the display is paused, too.
 constexpr CodeSet kOnRequest = {kOduTimes, kIduTimes};
-constexpr CodeSet kPagesOfData = {{kSystem, kEndOfCycle}, kOlderHru, kNewerHru};
+constexpr CodeSet kPagesOfData = {{kSystem, kEndOfCycle}, kHruGen4, kHruGen5};
 // Pages that are shown beside the values of the outdoor units, or reckoned with them.
 constexpr CodeSet kHeldBack = kPagesOfData;
 
@@ -73,7 +73,7 @@ FrameRules ReportPages(const Page14Class& of)
 // As the decoders count it.
 constexpr PageId Page(int code, int address = 0)
 {
-    return {code - kSystem, address};
+    return {DecoderPage(code), address};
 }
 
 // A report names the versions too, so the system page is read before the serial numbers.
@@ -201,7 +201,7 @@ void Page14Controller::Decode(FrameBytes frame)
             NoteIduCounted(n, n <= identity->counts.idu);
     if (!m_class.pages.Has(code))
         return;
-    const bool oneOfMany = code == kIdu || code == kOlderHru || code == kNewerHru;
+    const bool oneOfMany = code == kIdu || code == kHruGen4 || code == kHruGen5;
     const PageId page = Page(code, oneOfMany ? frame[kIndex + wrapped] : 0);
     // Each of these brings the lines of the whole system up to date, and most of them are the master's.
     const bool needsMaster = code >= kSystem && code <= kLastUnit;

@@ -32,7 +32,7 @@ struct Page14Class {
     FileTables files = {};
 };
 
-// The conversation with the units of the 14-byte link at 2400 baud; Requests.h has its frames and codes.
+// The conversation with the units of the 14-byte link at 2400 baud; FrameCodes.h has its frames.
 //   system page, four times -> serial number, twice where a class reads it -> all data
 // The end of each burst of data asks for the next one.
 class Page14Controller : public LinkController

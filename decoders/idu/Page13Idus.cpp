@@ -16,14 +16,14 @@ bool Page13Idus::TwoAPage() const
 
 void Page13Idus::DecodePage(FrameBytes frame, int page)
 {
-    constexpr int kLastPage = 200, kUnitsASummary = 15;
+    constexpr int kLastPage = 200;
     if (page < FirstSummary() || page > kLastPage)
         return;
     auto decode = [&](auto& idu) {
         if (IsSummary(page)) {
-            const int first = kUnitsASummary * (page - FirstSummary()) + 1;
+            const int first = page13::kIdusOfSummary * (page - FirstSummary()) + 1;
             idu.DecodeIduCommPage(frame, first);
-            for (int n = 0; n < kUnitsASummary; ++n)
+            for (int n = 0; n < page13::kIdusOfSummary; ++n)
                 NoteIduCounted(first + n, frame[1 + n] != 0);
         } else {
             idu.DecodeIduRow(frame, Number(page));

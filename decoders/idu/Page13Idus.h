@@ -2,11 +2,12 @@
 
 #include "decoders/idu/PrtcIdu2.h"
 #include "decoders/idu/PrtcIdu3.h"
+#include "proto/FrameCodes.h"
 
 #include <optional>
 
-// The indoor units of the 13-byte families. Behind the pages of the four outdoor units come the summary pages, each
-// with the communication counts of 15 units, and then the pages of the units themselves.
+// The indoor units of the 13-byte families. Their own pages have the numbers of the link. The summaries are counted
+// from 0, like the pages of the outdoor units.
 class Page13Idus
 {
 public:
@@ -15,7 +16,7 @@ public:
     // unitPages: of one outdoor unit, 3 or 4.
     Page13Idus(int unitPages, Kind kind);
 
-    int FirstSummary() const { return 4 * m_unitPages; }
+    int FirstSummary() const { return page13::FirstSummary(m_unitPages) - page13::kFirstPage; }
     bool IsSummary(int page) const { return page >= FirstSummary() && page <= FirstSummary() + m_unitPages; }
 
     void DecodePage(FrameBytes frame, int page); // from the first summary on
@@ -23,7 +24,7 @@ public:
     void PostAll();
 
 private:
-    int Number(int page) const { return page - (m_unitPages == 3 ? 115 : 120); }
+    int Number(int page) const { return page - page13::LastSummary(m_unitPages); }
     bool TwoAPage() const;
 
     int m_unitPages;

@@ -1,6 +1,9 @@
 #include "decoders/idu/Page14Idus.h"
 
+#include "proto/FrameCodes.h"
 #include "proto/VFrame.h"
+
+using namespace page14;
 
 namespace
 {
@@ -33,15 +36,15 @@ void Page14Idus::Decode(FrameBytes frame)
 
 void Page14Idus::DecodeOduPage(FrameBytes frame, int page)
 {
-    if (page == kIduPage)
+    if (page == DecoderPage(kIdu))
         Decode(frame);
-    else if (page == kIduCountsPage && m_idu4)
+    else if (page == DecoderPage(kIduCounts) && m_idu4)
         m_idu4->DecodeIduCommList(frame);
 }
 
 void Page14Idus::PostOduPage(FrameBytes frame, int page)
 {
-    if (page == kIduPage)
+    if (page == DecoderPage(kIdu))
         Units().SetIduSection(frame[m_idu5 ? 4 : 3]);
 }
 

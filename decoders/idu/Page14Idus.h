@@ -5,21 +5,6 @@
 
 #include <optional>
 
-// The pages of the 14-byte link, by their code less 100.
-enum Page14 : int {
-    kSystemPage = 0,
-    kFirstUnitPage = 1, // one for each of four outdoor units
-    kIduCountsPage = 5,
-    kIduPage = 6,
-    kMiscPage = 7,
-    kHruPage4 = 10,
-    kHruPage5 = 11,
-    kOduTimesPage = 30,
-    kIduTimesPage = 31,
-    kOduSerialPage = 40,
-    kIduSerialPage = 41,
-};
-
 // The indoor units of the 14-byte families.
 class Page14Idus
 {

@@ -3,6 +3,7 @@
 #include "decoders/sections/EarlierLabels.h"
 #include "decoders/sections/HeatRecovery.h"
 #include "decoders/sections/UnitInfo.h"
+#include "proto/FrameCodes.h"
 #include "proto/IduOrders.h"
 #include "proto/LinkState.h"
 #include "proto/ModelTable.h"
@@ -14,6 +15,8 @@
 //   serial number of the outdoor unit:  4-18 product number, 19-33 serial number
 //   of an indoor unit:  4 its number, 6-20 model, 21-35 serial number
 // PrtcVIZ2, main page of Davedu and Vizudi:  29 indoor fan, in steps of 10 a minute
+
+using namespace page14;
 
 namespace
 {
@@ -42,7 +45,6 @@ constexpr struct {
 };
 // clang-format on
 
-enum Command { kModelCode = 10, kMainCode = 12, kIduCode = 41, kIduCountsCode = 43 };
 constexpr int kFirstShowcasePage = 105, kLastShowcasePage = 110;
 constexpr int kTextLength = 15;
 constexpr int kLinePage = 120, kLastLinePage = 200; // indoor unit n has 120 + n
@@ -86,14 +88,14 @@ void PrtcEarlier::DecodeCommandPage(FrameBytes frame, int code, int)
 {
     if (m_class.pages != kCommands)
         return;
-    if (code == kModelCode) {
+    if (code == crc16::kSubModel) {
         ++g_IdentifyCount;
-    } else if (code == kMainCode && m_hasIndoorFan) {
+    } else if (code == crc16::kMainPage && m_hasIndoorFan) {
         m_indoorFan = frame[29];
-    } else if (code == kIduCode) {
+    } else if (code == crc16::kIdu) {
         m_idu5->DecodeIduRow(frame);
         m_idu5->DecodeIduDetail(frame);
-    } else if (code == kIduCountsCode) {
+    } else if (code == crc16::kIduCounts) {
         m_idu5->DecodeIduCommList(frame);
     }
 }
@@ -110,7 +112,7 @@ void PrtcEarlier::DecodeOduPage(FrameBytes frame, int page)
     if (m_class.pages != kPages14)
         return;
     m_idus14->DecodeOduPage(frame, page);
-    if (page == kSystemPage)
+    if (page == DecoderPage(kSystem))
         for (int n = 0; n < kMostOdu; ++n)
             m_version[n].Decode(frame, n);
     if (m_class.serviceReads)
@@ -119,17 +121,17 @@ void PrtcEarlier::DecodeOduPage(FrameBytes frame, int page)
 
 void PrtcEarlier::DecodeServicePage(FrameBytes frame, int page)
 {
-    if (page == kSystemPage) {
+    if (page == DecoderPage(kSystem)) {
         g_IduOpTimeCount = LastIdu(frame[kIduCountPlace]);
         g_OduCapacity = frame[4];
         g_MainSwVersion = m_version[0].ThreeNumbers();
         g_EepromSwVersion = m_version[0].Eeprom();
-    } else if (page == kIduTimesPage) {
+    } else if (page == DecoderPage(kIduTimes)) {
         ++g_IduOpTimeIndex;
-    } else if (page == kOduSerialPage) {
+    } else if (page == DecoderPage(kOduSerial)) {
         g_OduModelText[0] = FrameText(frame, 4, kTextLength);
         g_OduSerialText[0] = FrameText(frame, 19, kTextLength);
-    } else if (const int n = frame[4]; page == kIduSerialPage && n >= 1 && n <= int(g_IduModelText.size())) {
+    } else if (const int n = frame[4]; page == DecoderPage(kIduSerial) && n >= 1 && n <= int(g_IduModelText.size())) {
         g_IduModelText[n - 1] = FrameText(frame, 6, kTextLength);
         g_IduSerialText[n - 1] = FrameText(frame, 21, kTextLength);
         g_IduSerialIndex = n + 1;
@@ -163,11 +165,11 @@ void PrtcEarlier::SetParser(FrameBytes frame, int code, int)
             m_idu5->SetIduSection(code - kLinePage);
     } else if (m_class.pages == kPages14) {
         m_idus14->PostOduPage(frame, code);
-        if (code == kSystemPage)
+        if (code == DecoderPage(kSystem))
             PostVersions();
-    } else if (m_class.pages == kCommands && code == kIduCode) {
+    } else if (m_class.pages == kCommands && code == crc16::kIdu) {
         m_idu5->SetIduSection(frame[4]);
-    } else if (m_class.pages == kCommands && code == kMainCode) {
+    } else if (m_class.pages == kCommands && code == crc16::kMainPage) {
         PostIndoorFan();
     } else if (IsShowcasePage(code)) {
         m_idu5->SetIduSection(frame[0]);

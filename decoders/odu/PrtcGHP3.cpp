@@ -8,7 +8,7 @@
 
 #include <utility>
 
-// Words: low byte first. The codes that are not told here: PrtcGHP3.h and CommandCodeDecoder.h; 14: GhpEmergency.cpp.
+// Words: low byte first. The codes that are not told here: FrameCodes.h.
 //
 // Command code 11, versions: 10 bytes for each of three units from byte 5 on
 //    1-3    main software, last number first
@@ -520,18 +520,18 @@ void PrtcGHP3::DecodeVersionPage(FrameBytes frame)
 void PrtcGHP3::DecodeUnitPage(FrameBytes frame, int code, int unit)
 {
     Ghp3Unit& o = m_unit[unit];
-    if (code == kMain) {
+    if (code == kMainPage) {
         const bool hotWater = frame.bit(4, 7);
         if (unit == 0 && (hotWater || frame.Any(5, frame.size() - 7))) // at first it knows only its mode
             m_hotWater.Hear(hotWater);
         FollowMarks(); // the type decides how the page is read
         o.DecodeMainPage(frame);
-    } else if (code == kFans) {
+    } else if (code == kDrives) {
         o.DecodeFanPage(frame);
-    } else if (code == kCounters) {
+    } else if (code == kEngineCounters) {
         o.counters.Decode(frame.From(4));
-    } else if (code >= kFirstEcu && code < kLastEcu) {
-        o.ecu.Decode(frame, EngineControlUnit::Page(code - kFirstEcu));
+    } else if (code >= kFirstEcuPage && code < kLastEcuPage) {
+        o.ecu.Decode(frame, EngineControlUnit::Page(code - kFirstEcuPage));
     }
 }
 
@@ -542,16 +542,16 @@ void PrtcGHP3::DecodeCommandPage(FrameBytes frame, int code, int index)
     case kVersions:
         DecodeVersionPage(frame);
         break;
-    case kStepControl:
+    case kEndOfCycle:
         m_emergency.Decode(frame);
         break;
-    case kFdd:
+    case kFaultDetection:
         m_fdd.DecodeFddPage(frame);
         break;
     case kInitialMass:
         m_fdd.DecodeInputMass(frame);
         break;
-    case kSerialNumbers:
+    case kEngineInfo:
         if (SetODUSerialNumberData(frame[3] - 100, frame, frame[3] + 1))
             g_ProductInfoPage = frame[3] + 1;
         break;
@@ -615,34 +615,34 @@ void PrtcGHP3::PostCommandPage(FrameBytes frame, int code, int index)
     case kVersions:
         SetModelSection();
         break;
-    case kMain:
+    case kMainPage:
         if (HasOdu(index)) {
             SetTargetSection();
             SetOnOffSection(index);
             SetActuatorSection(index);
         }
         break;
-    case kFans:
+    case kDrives:
         if (HasOdu(index)) {
             SetSensorSection(index);
             SetLimitSection(index);
             m_unit[index].counters.Post(index, false);
         }
         break;
-    case kStepControl:
+    case kEndOfCycle:
     case kEmergency:
         SetModelSection();
         for (int n = 0; n < OduCount(); ++n)
             if (n == 0 || m_unit[n].mainCame) // the table has superheats of the main page
                 SetEmergencySection(n);
         break;
-    case kFdd:
+    case kFaultDetection:
         m_fdd.SetFddSection(kAmountCode);
         break;
     case kInitialMass:
         m_fdd.SetFddValueRow();
         break;
-    case kCounters:
+    case kEngineCounters:
         if (HasOdu(index))
             m_unit[index].counters.Post(index, true);
         break;
@@ -658,8 +658,8 @@ void PrtcGHP3::PostCommandPage(FrameBytes frame, int code, int index)
         m_fdd.SetFddValueRow();
         break;
     default:
-        if (code >= kFirstEcu && code < kLastEcu && HasOdu(index))
-            m_unit[index].ecu.Post(index, EngineControlUnit::Page(code - kFirstEcu));
+        if (code >= kFirstEcuPage && code < kLastEcuPage && HasOdu(index))
+            m_unit[index].ecu.Post(index, EngineControlUnit::Page(code - kFirstEcuPage));
     }
     CommandCodeDecoder::PostCommandPage(frame, code, index);
 }

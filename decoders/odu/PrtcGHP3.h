@@ -82,13 +82,6 @@ public:
     void DecodePage(FrameBytes frame, int page) override;
 
 private:
-    enum OwnCommand {
-        kFans = 13,
-        kSerialNumbers = 64, // UnitInfo.h
-        kCounters = 65,      // GasEngine.cpp
-        kFirstEcu = 66,      // the same, one code for each page of the control unit
-        kLastEcu = 70,       // brings nothing
-    };
     static constexpr int kMostUnits = 3, kLinePages = 6; // a unit
 
     void DecodeVersionPage(FrameBytes frame);

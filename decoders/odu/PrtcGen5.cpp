@@ -11,7 +11,7 @@
 
 #include <utility>
 
-// Command code 10: byte 4 sub-model. The codes that are not told here: CommandCodeDecoder.h.
+// Command code 10: byte 4 sub-model. The codes that are not told here: FrameCodes.h.
 //
 // Command code 12, the main page of one outdoor unit. Codes of two bytes: low byte, then bits 8 and 9. Valves: pulses,
 // low byte first.
@@ -436,14 +436,14 @@ void PrtcGen5::DecodeCommandPage(FrameBytes frame, int code, int index)
 {
     Crc16Decoder::DecodeCommandPage(frame, code, index);
     switch (code) {
-    case kStepControl: // the last page
+    case kEndOfCycle:
         AskAgain();
         break;
     case kVersions:
         for (int n = 0; n < kMostOdu; ++n)
             g_OduVersion[n] = m_unit[n].version.Eeprom();
         break;
-    case kFdd:
+    case kFaultDetection:
         m_fdd.DecodeFddPage(frame);
         break;
     case kOperatingTimes:
@@ -452,7 +452,7 @@ void PrtcGen5::DecodeCommandPage(FrameBytes frame, int code, int index)
         else if (index == 101 && SetIDUOpTimeData(frame[4], frame.From(6)))
             g_IduOpTimeCount = LastIdu(frame[5]);
         break;
-    case kProductTexts:
+    case kProductInfo:
         if (SetODUSerialNumberData(frame[3] - 100, frame, frame[3] + 1))
             g_ProductInfoPage = frame[3] + 1;
         break;
@@ -597,8 +597,8 @@ void PrtcGen5::SetEmergencySection(int unit) const
 void PrtcGen5::PostCommandPage(FrameBytes frame, int code, int index)
 {
     Crc16Decoder::PostCommandPage(frame, code, index);
-    if (code == kMain || code == kFdd || code == kAll)
+    if (code == kMainPage || code == kFaultDetection || code == kAll)
         m_fdd.SetFddSection(m_class.testRunCode);
-    if (m_class.initialMass && (code == kMain || code == kInitialMass || code == kAll))
+    if (m_class.initialMass && (code == kMainPage || code == kInitialMass || code == kAll))
         m_fdd.SetFddValueRow();
 }

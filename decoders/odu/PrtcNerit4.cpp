@@ -1,6 +1,7 @@
 #include "decoders/odu/PrtcNerit4.h"
 
 #include "decoders/sections/UnitInfo.h"
+#include "proto/FrameCodes.h"
 #include "proto/IduOrders.h"
 #include "proto/SystemState.h"
 #include "proto/TransferState.h"
@@ -18,6 +19,8 @@
 //
 // Miscellaneous page: the rows of kMisc. Operating times from byte 3 on (an indoor unit: its address, and from byte 5
 // on) and serial number: UnitInfo.h. Heat-recovery units: HeatRecovery.cpp.
+
+using namespace page14;
 
 namespace
 {
@@ -126,17 +129,17 @@ PrtcNerit4::PrtcNerit4(Model model)
 void PrtcNerit4::DecodeOduPage(FrameBytes frame, int page)
 {
     Page14Decoder::DecodeOduPage(frame, page);
-    if (page == kSystemPage)
+    if (page == DecoderPage(kSystem))
         g_IduOpTimeCount = LastIdu(frame[kIduCountPlace]);
-    else if (page == kOduTimesPage)
+    else if (page == DecoderPage(kOduTimes))
         SetODUOpTimeData(frame.From(3));
-    else if (page == kIduTimesPage)
+    else if (page == DecoderPage(kIduTimes))
         SetIDUOpTimeData(frame[3], frame.From(5));
-    else if (page == kOduSerialPage)
+    else if (page == DecoderPage(kOduSerial))
         SetODUSerialNumberData(0, frame, 1);
-    else if (m_hru && page == kHruPage4)
+    else if (m_hru && page == DecoderPage(kHruGen4))
         m_hru->DecodePage110(frame);
-    else if (m_hru && page == kHruPage5)
+    else if (m_hru && page == DecoderPage(kHruGen5))
         m_hru->DecodePage111(frame);
 }
 
@@ -181,7 +184,7 @@ void PrtcNerit4::SetParser(FrameBytes frame, int page, int)
         m_hru->SetHruSections();
     else if (g_Setup.bIduLink)
         m_hru->SetHruSection(HeatRecovery::NumberAt(page));
-    else if (page == kHruPage4 || page == kHruPage5)
+    else if (page == DecoderPage(kHruGen4) || page == DecoderPage(kHruGen5))
         m_hru->SetHruSection(HeatRecovery::NumberAt(frame[3]));
 }
 

@@ -163,7 +163,7 @@ unsigned PrtcScrewChiller::Variant() const
 
 void PrtcScrewChiller::OnReply(int function, int block)
 {
-    if (function == kReadInput && block == kClass.secondInputBlock &&
+    if (function == kReadInputs && block == kClass.secondInputBlock &&
         Knows(std::span(m_registers.input).subspan(block, kModel + 1 - block)))
         HearModel(m_registers.input[kModel] == 3000 ? Type::ScrewAir : Type::Screw);
 }

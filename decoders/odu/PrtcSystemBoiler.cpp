@@ -2,7 +2,7 @@
 
 #include "proto/CommandState.h"
 
-// The codes that are not told here: CommandCodeDecoder.h.
+// The codes that are not told here: FrameCodes.h.
 //
 // Command code 12, the main page of one outdoor unit. Codes of two bytes: low byte, then bits 8 and 9. Valves: pulses,
 // low byte first.

@@ -8,8 +8,7 @@
 
 #include <utility>
 
-// Command code 10: byte 4 sub-model, 2 is a Vanta Jorin R. The codes that are not told here:
-// CommandCodeDecoder.h.
+// Command code 10: byte 4 sub-model, 2 is a Vanta Jorin R. The codes that are not told here: FrameCodes.h.
 //
 // 12, main page. Codes of two bytes: low byte, then bits 8 and 9. Valves: pulses, low byte first.
 //    4      0-1 mode, 2-4 number of the unit
@@ -263,7 +262,7 @@ void PrtcVantaJorin::DecodeModelPage(FrameBytes frame)
 
 void PrtcVantaJorin::DecodeCommandPage(FrameBytes frame, int code, int index)
 {
-    if (code == kStepControl) { // the last page
+    if (code == kEndOfCycle) {
         m_ownControl.DecodeStepControlPage(frame);
         AskAgain();
     } else if (code == kEmergency) {

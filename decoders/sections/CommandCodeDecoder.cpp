@@ -2,9 +2,6 @@
 
 #include "decoders/sections/OduCommon.h"
 
-// Outdoor-unit link: byte 1 length, 2 command code, 3 index, data from byte 4 on. The header lists the codes and where
-// the layout of each page stands.
-
 void CommandCodeDecoder::DecodeCommandPage(FrameBytes frame, int code, int)
 {
     switch (code) {

@@ -5,11 +5,12 @@
 #include "decoders/idu/PrtcIdu5.h"
 #include "decoders/sections/NoiseBands.h"
 #include "proto/Decoder.h"
+#include "proto/FrameCodes.h"
 
 #include <optional>
 
-// What all decoders of the CRC-16 link have: its command codes, the curves, the indoor units and the noise. A family
-// takes its own pages and hands every page on to this class.
+// What all decoders of the CRC-16 link have: the curves, the indoor units and the noise. A family takes its own pages
+// and hands every page on to this class.
 class CommandCodeDecoder : public Decoder
 {
 public:
@@ -19,24 +20,7 @@ public:
     const CRefrigTable& Refrigerant() const final { return m_cMatch; }
 
 protected:
-    // Byte 2 of a frame of the outdoor-unit link, and where the layout of its page stands. The gas heat pump has
-    // layouts of its own for 11 to 14, and further codes.
-    enum Command {
-        kModel = 10,          // the file of the family
-        kVersions = 11,       // OduVersion.cpp
-        kMain = 12,           // the file of the family
-        kDrives = 13,         // Drives.cpp
-        kStepControl = 14,    // EmergencyTable.cpp; PrtcVantaJorin.cpp
-        kEmergency = 15,      // the same
-        kNoise = 31,          // NoiseBands.h
-        kFdd = 32,            // FaultDetection.cpp
-        kOperatingTimes = 36, // UnitInfo.h
-        kProductTexts = 37,   // UnitInfo.h
-        kInitialMass = 38,    // FaultDetection.cpp
-        kIdu = 41,            // PrtcIdu5.cpp
-        kHru = 42,            // HeatRecovery.cpp
-        kIduCounts = 43,      // one byte an indoor unit from byte 4 on: how often it has answered
-    };
+    using enum crc16::Code;
     // Pages of the indoor-unit line: four for each outdoor unit, then 64 + n for heat-recovery unit n and 120 + n for
     // indoor unit n.
     static constexpr int kOduPageEnd = 16, kModelPageEnd = 21, kHruPage = 64, kHruPageEnd = 81, kIduPage = 120,

@@ -103,7 +103,7 @@ void Crc16Decoder::AskAgain()
 void Crc16Decoder::DecodeCommandPage(FrameBytes frame, int code, int index)
 {
     switch (code) {
-    case kModel:
+    case kSubModel:
         ++g_IdentifyCount; // the data go on
         DecodeModelPage(frame);
         break;
@@ -111,7 +111,7 @@ void Crc16Decoder::DecodeCommandPage(FrameBytes frame, int code, int index)
         for (int n = 0; n < kMostOdu; ++n)
             Unit(n).version.Decode(frame, n, m_habits.shortVersions && OduVersion::IsShortPage(frame));
         break;
-    case kMain:
+    case kMainPage:
         if (index >= 0 && index < kMostOdu)
             DecodeMainDataPage(frame, index);
         break;
@@ -119,7 +119,7 @@ void Crc16Decoder::DecodeCommandPage(FrameBytes frame, int code, int index)
         if (index >= 0 && index < 4 * kMostOdu)
             Unit(index / 4).drives.Decode(frame, index % 4);
         break;
-    case kStepControl:
+    case kEndOfCycle:
         m_control.DecodeStepControlPage(frame);
         break;
     case kEmergency:
@@ -182,7 +182,7 @@ void Crc16Decoder::PostCommandPage(FrameBytes frame, int code, int index)
     case kVersions:
         SetModelSection();
         break;
-    case kMain:
+    case kMainPage:
         if (index < 0 || index >= kMostOdu)
             break;
         SetTargetSection();
@@ -195,7 +195,7 @@ void Crc16Decoder::PostCommandPage(FrameBytes frame, int code, int index)
             SetLimitSection(unit);
         }
         break;
-    case kStepControl:
+    case kEndOfCycle:
     case kEmergency:
         if (HasOdu(0))
             SetEmergencySection(0);

@@ -44,7 +44,7 @@ void ModbusDecoder::DecodeModbusReply(FrameBytes reply, int function, int block)
             m_registers.discrete[std::size_t(n)] = reply.bit(kData + n / 8, n % 8);
     } else if (function == kReadHolding) {
         Store(m_registers.holding, reply, block, m_class.secondHoldingBlock);
-    } else if (function == kReadInput) {
+    } else if (function == kReadInputs) {
         Store(m_registers.input, reply, block, m_class.secondInputBlock);
     } else {
         return;
@@ -89,7 +89,7 @@ void ModbusDecoder::PostRows(Section section, const Rows (&rows)[2]) const
 void ModbusDecoder::SetParser(FrameBytes, int function, int)
 {
     const bool states = function == kReadCoils || function == kReadDiscrete || function == kAll;
-    const bool readings = function == kReadHolding || function == kReadInput || function == kAll;
+    const bool readings = function == kReadHolding || function == kReadInputs || function == kAll;
     if (g_Setup.bIduLink || !HasOdu(0) || !(states || readings))
         return;
     if (readings) {
@@ -97,7 +97,7 @@ void ModbusDecoder::SetParser(FrameBytes, int function, int)
         PostRows(Section::Sensors, m_class.sensors);
         PostValues({Group::Emergency}, m_class.emergency, m_shown, kValueColumn, m_registers);
     }
-    if (function == kReadInput || function == kAll || m_class.discreteActuators)
+    if (function == kReadInputs || function == kAll || m_class.discreteActuators)
         PostRows(Section::Actuators, m_class.actuators);
     if (states) {
         PostRows(Section::OnOff, m_class.onOff);

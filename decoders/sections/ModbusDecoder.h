@@ -1,6 +1,7 @@
 #pragma once
 
 #include "decoders/sections/OduCommon.h"
+#include "proto/FrameCodes.h"
 #include "proto/Told.h"
 
 // What a chiller has answered, by the numbers that stand in the requests. The rows of its tables read here, so the
@@ -24,7 +25,7 @@ public:
     const CRefrigTable& Refrigerant() const final { return m_none; }
 
 protected:
-    enum Function { kReadCoils = 1, kReadDiscrete = 2, kReadHolding = 3, kReadInput = 4 };
+    using enum modbus::Function;
     using Rows = std::span<const Row<ChillerRegisters>>;
 
     // Each kind of register comes in two blocks, the first from register 1 on. Where they overlap the second counts.

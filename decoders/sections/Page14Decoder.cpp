@@ -1,7 +1,10 @@
 #include "decoders/sections/Page14Decoder.h"
 
 #include "platform/core/Text.h"
+#include "proto/FrameCodes.h"
 #include "proto/SystemState.h"
+
+using namespace page14;
 
 // ---- Records
 
@@ -127,12 +130,12 @@ Page14Decoder::Page14Decoder(const Class& of) : m_class(of), m_idus(of.newerIdus
 
 void Page14Decoder::DecodeOduPage(FrameBytes frame, int page)
 {
-    if (page == kSystemPage) {
+    if (page == DecoderPage(kSystem)) {
         for (int n = 0; n < kMostOdu; ++n)
             Unit(n).version.Decode(frame, n);
-    } else if (page >= kFirstUnitPage && page < kFirstUnitPage + kMostOdu) {
-        DecodeUnitPage(frame, page - kFirstUnitPage);
-    } else if (page == kMiscPage) {
+    } else if (const int unit = page - DecoderPage(kFirstUnit); unit >= 0 && unit < kMostOdu) {
+        DecodeUnitPage(frame, unit);
+    } else if (page == DecoderPage(kEndOfCycle)) {
         m_misc.emplace();
         for (std::size_t i = 0; i < m_misc->size(); ++i)
             (*m_misc)[i] = std::uint8_t(frame[int(i)]);
@@ -170,11 +173,11 @@ void Page14Decoder::SetParser(FrameBytes frame, int page, int)
             SetModelSection();
         else
             m_idus.PostLinePage(page);
-    } else if (page == kSystemPage) {
+    } else if (page == DecoderPage(kSystem)) {
         SetModelSection();
-    } else if (page >= kFirstUnitPage && page < kFirstUnitPage + kMostOdu) {
-        PostUnitPage(page - kFirstUnitPage);
-    } else if (page == kMiscPage) {
+    } else if (const int unit = page - DecoderPage(kFirstUnit); unit >= 0 && unit < kMostOdu) {
+        PostUnitPage(unit);
+    } else if (page == DecoderPage(kEndOfCycle)) {
         SetMiscSection();
     } else {
         m_idus.PostOduPage(frame, page);

@@ -8,7 +8,7 @@
 
 #include <cmath>
 
-// The codes that are not told here: CommandCodeDecoder.h.
+// The codes that are not told here: FrameCodes.h.
 //
 // Command code 11. A frame of 53 bytes: OduVersion.cpp. Any other has 10 bytes a module from byte 6 on:
 //    0-2    main software
@@ -129,21 +129,21 @@ void QtcDecoder::DecodeVersionPage(FrameBytes frame)
 void QtcDecoder::DecodeCommandPage(FrameBytes frame, int code, int index)
 {
     switch (code) {
-    case kModel:
+    case kSubModel:
         ++g_IdentifyCount;
         DecodeModelPage();
         break;
     case kVersions:
         DecodeVersionPage(frame);
         break;
-    case kMain:
+    case kMainPage:
         DecodeMainPage(frame, index);
         break;
     case kDrives:
         if (index >= 0 && index < 4 * int(m_circuit.size()))
             m_circuit[index / 4].DecodeDrivePage(frame, index % 4);
         break;
-    case kStepControl:
+    case kEndOfCycle:
         m_control.DecodeStepControlPage(frame);
         break;
     case kEmergency:
@@ -178,7 +178,7 @@ void QtcDecoder::PostCommandPage(FrameBytes frame, int code, int index)
     case kVersions:
         SetModelSection();
         break;
-    case kMain:
+    case kMainPage:
         if (index < 0 || index >= kMostModules)
             break;
         SetTargetSection();
@@ -192,7 +192,7 @@ void QtcDecoder::PostCommandPage(FrameBytes frame, int code, int index)
             SetLimitSection(module);
         }
         break;
-    case kStepControl:
+    case kEndOfCycle:
     case kEmergency:
         if (HasModule(0))
             SetEmergencySection(0);

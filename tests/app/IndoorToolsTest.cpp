@@ -5,6 +5,7 @@
 #include "monitor/AdditionalInfoDlg.h"
 #include "proto/Decoder.h"
 #include "proto/ForcedState.h"
+#include "proto/FrameCodes.h"
 #include "proto/LinkState.h"
 #include "proto/TransferState.h"
 #include "tests/app/WholeProgram.h"
@@ -50,11 +51,11 @@ protected:
     // At its commissioning: no pipe has an indoor unit.
     void ConnectNewHeatRecovery()
     {
-        constexpr int kRecovery = 0x2A, kLists = 25, kSecondPipe = 33;
+        constexpr int kLists = 25, kSecondPipe = 33;
         PeerSystem system = System("52");
         for (PeerSystem::Answer& answer : system.answers)
             for (PeerBytes& frame : answer.turns[0])
-                for (std::size_t place = kLists; frame[2].value == kRecovery && place < frame.size(); ++place)
+                for (std::size_t place = kLists; frame[2].value == crc16::kHru && place < frame.size(); ++place)
                     if (place != kSecondPipe)
                         frame[place].value = 0;
         Connect(system);
@@ -1410,7 +1411,7 @@ class IndoorGrids : public IndoorTools, public testing::WithParamInterface<int>
 protected:
     static PeerSystem WaterSystem(int units)
     {
-        constexpr int kCode = 2, kIdentity = 0x0B, kIndoor = 0x29, kRecovery = 0x2A, kAddress = 4;
+        constexpr int kCode = 2, kAddress = 4;
         constexpr int kIduCount = 53, kHruCount = 54;
         const int boxes = (units + 3) / 4;
         PeerSystem system = System("52");
@@ -1420,16 +1421,18 @@ protected:
             std::vector<PeerBytes> frames;
             for (PeerBytes frame : answer.turns[0]) {
                 const int code = frame[kCode].value;
-                if (code == kIdentity) {
+                if (code == crc16::kVersions) {
                     frame.at(kIduCount).value = units;
                     frame.at(kHruCount).value = boxes;
                 }
-                if (code != kIndoor && code != kRecovery)
+                if (code != crc16::kIdu && code != crc16::kHru)
                     frames.push_back(frame);
                 const int from = frame.size() > kAddress ? frame[kAddress].value : 0;
-                const int copies = code == kIndoor && from == 8 ? units : code == kRecovery && from == 'A' ? boxes : 0;
+                const int copies = code == crc16::kIdu && from == 8     ? units
+                                   : code == crc16::kHru && from == 'A' ? boxes
+                                                                        : 0;
                 for (int n = 0; n < copies; ++n) {
-                    frame[kAddress].value = (code == kIndoor ? 1 : 'A') + n;
+                    frame[kAddress].value = (code == crc16::kIdu ? 1 : 'A') + n;
                     frames.push_back(frame);
                 }
             }

@@ -1,5 +1,6 @@
 #include "app/AlarmBox.h"
 #include "platform/core/Text.h"
+#include "proto/FrameCodes.h"
 #include "tests/app/WholeProgram.h"
 
 // VARO is started together with the machine, which does not know yet what it is or how many units it has.
@@ -16,21 +17,19 @@ protected:
     }
     static PeerSystem Telling(PeerSystem system, Place place, int value)
     {
-        constexpr int kVersions = 11;
         for (PeerSystem::Answer& answer : system.answers)
-            if (answer.head.size() > 2 && answer.head[2].value == kVersions)
+            if (answer.head.size() > 2 && answer.head[2].value == crc16::kVersions)
                 answer.turns[0][0].at(std::size_t(place)) = {value};
         return system;
     }
     // Those that it has not counted yet do not report either.
     static PeerSystem Counting(int idus)
     {
-        constexpr int kIduPage = 0x29;
         PeerSystem system = Telling("53", kIdus, idus);
         for (PeerSystem::Answer& answer : system.answers)
             for (auto& turn : answer.turns)
                 std::erase_if(turn, [&](const PeerBytes& frame) {
-                    return frame.size() > 4 && frame[2].value == kIduPage && frame[4].value > idus;
+                    return frame.size() > 4 && frame[2].value == crc16::kIdu && frame[4].value > idus;
                 });
         return system;
     }

@@ -2,6 +2,7 @@
 #include "platform/core/Text.h"
 #include "proto/CommandState.h"
 #include "proto/Decoder.h"
+#include "proto/FrameCodes.h"
 #include "proto/IduOrders.h"
 #include "proto/SettingsFile.h"
 #include "tests/app/WholeProgram.h"
@@ -129,18 +130,17 @@ protected:
     void Move(const Case& c)
     {
         const auto plug = [&] {
-            constexpr int kSubModel = 10, kVersions = 11;
             const int baud = unit->Baud();
             PeerSystem system = System(c.after);
             if (c.way == Way::Twice)
                 for (PeerSystem::Answer& answer : system.answers)
-                    if (answer.head.size() > 2 && answer.head[2].value == kVersions)
+                    if (answer.head.size() > 2 && answer.head[2].value == crc16::kVersions)
                         answer.turns[0].push_back(answer.turns[0][0]);
             if (c.way == Way::Restart) // at first it does not know what it is, and later not which variant
                 for (PeerSystem::Answer& answer : system.answers) {
                     constexpr int kTold = 4, kTimes = 8;
                     if (answer.head.size() < 3 ||
-                        (answer.head[2].value != kSubModel && answer.head[2].value != kVersions))
+                        (answer.head[2].value != crc16::kSubModel && answer.head[2].value != crc16::kVersions))
                         continue;
                     std::vector<PeerBytes> untold = answer.turns[0];
                     untold[0].at(kTold).value = 0;

@@ -5,6 +5,7 @@
 #include "monitor/SelectItemDlg.h"
 #include "platform/core/TimeStamp.h"
 #include "proto/Alarms.h"
+#include "proto/FrameCodes.h"
 #include "proto/SettingsFile.h"
 #include "record/Fields.h"
 #include "record/Repost.h"
@@ -79,13 +80,13 @@ protected:
     // From now on the outdoor units of the CRC-16 link report these errors.
     void SetErrors(const char* peer, std::array<int, 2> errors)
     {
-        constexpr int kCode = 2, kIndex = 3, kError = 13, kMainPage = 12, kFirst = 100;
+        constexpr int kCode = 2, kIndex = 3, kError = 13;
         PeerSystem system = System(peer);
         for (PeerSystem::Answer& answer : system.answers)
             for (std::vector<PeerBytes>& turn : answer.turns)
                 for (PeerBytes& frame : turn)
-                    if (frame[kCode].value == kMainPage)
-                        frame[kError] = {errors.at(std::size_t(frame[kIndex].value - kFirst))};
+                    if (frame[kCode].value == crc16::kMainPage)
+                        frame[kError] = {errors.at(std::size_t(frame[kIndex].value - crc16::kFirstIndex))};
         unit.emplace(system);
     }
 };
@@ -705,13 +706,13 @@ TEST_F(Recording, TheLevelsOfAChillerAreNotPlayedAsItsFlows)
 
 TEST_F(Recording, NewerCapacityCodesKeepTheirMeaning)
 {
-    constexpr int kIduPage = 0x29, kFlags = 5;
+    constexpr int kFlags = 5;
     Start("53", "[Unit]\nCalory=0\n");
     PeerSystem newer = System("53");
     for (PeerSystem::Answer& answer : newer.answers)
         for (auto& turn : answer.turns)
             for (PeerBytes& frame : turn)
-                if (frame[2].value == kIduPage)
+                if (frame[2].value == crc16::kIdu)
                     frame[kFlags] = {1};
     unit.emplace(newer);
     Advance(20000);

@@ -2,6 +2,7 @@
 
 #include "monitor/MonTblSec2.h"
 #include "proto/CommandState.h"
+#include "proto/FrameCodes.h"
 #include "tests/app/WholeProgram.h"
 #include "tools/info/GridWindow.h"
 
@@ -202,14 +203,14 @@ TEST_F(SilentUnits, RefreshForgetsAUnitThatHasJustGone)
 // A slave without power still tells the mode of the last test.
 TEST_F(SilentUnits, OtherDisplayUnitsShowWhatAFreshStartShows)
 {
-    constexpr int kMainPage = 0x0C, kSlave = 0x65;
+    constexpr int kSlave = 101;
     for (const char* peer : {"53", "31", "7"}) {
         PeerSystem system = System(peer);
         for (PeerSystem::Answer& answer : system.answers)
             for (PeerBytes& frame : answer.turns[0]) {
                 for (PeerByte& byte : frame)
                     byte.swing = 0;
-                if (frame.size() > 4 && frame[2].value == kMainPage && frame[3].value == kSlave)
+                if (frame.size() > 4 && frame[2].value == crc16::kMainPage && frame[3].value == kSlave)
                     frame[4].value ^= 3;
             }
         const auto start = [&](const char* settings) {

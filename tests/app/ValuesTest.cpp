@@ -3,6 +3,7 @@
 #include "monitor/AdditionalInfoDlg.h"
 #include "monitor/MonTblSec.h"
 #include "proto/CommandState.h"
+#include "proto/FrameCodes.h"
 #include "tests/app/WholeProgram.h"
 #include "tests/support/CutTexts.h"
 #include "tools/info/GridWindow.h"
@@ -118,11 +119,11 @@ INSTANTIATE_TEST_SUITE_P(
 
 TEST_F(Values, TheErrorsOfAnEngineAreAlerts)
 {
-    constexpr int kUnitPage = 101, kErrors = 73, kHeaterRow = 12, kStageFlagRow = 16, kCrankingRow = 31;
+    constexpr int kErrors = 73, kHeaterRow = 12, kStageFlagRow = 16, kCrankingRow = 31;
     PeerSystem system = System("26");
     for (PeerSystem::Answer& answer : system.answers)
         for (PeerBytes& frame : answer.turns.back())
-            if (frame.size() > kErrors + 1 && frame[2].value == kUnitPage)
+            if (frame.size() > kErrors + 1 && frame[2].value == page14::kFirstUnit)
                 frame[kErrors] = frame[kErrors + 1] = {0xFF};
     Run(system);
     View().OpenTool(Tool::Emergency);

@@ -1,4 +1,5 @@
 #include "controllers/link/PageGate.h"
+#include "proto/FrameCodes.h"
 #include "tests/controllers/HubTest.h"
 #include "tests/support/IdentityFrame.h"
 
@@ -170,14 +171,13 @@ protected:
     // Not every file of the CRC-16 link lets its unit tell what it is.
     static void TellProduct(PeerSystem& system, int type)
     {
-        constexpr int kVersions = 11;
         const auto versions = std::ranges::find_if(system.answers, [](const PeerSystem::Answer& answer) {
-            return answer.head.size() > 2 && answer.head[2].value == kVersions;
+            return answer.head.size() > 2 && answer.head[2].value == crc16::kVersions;
         });
         if (system.framing != "crc16" || versions == system.answers.end())
             return;
         const auto count = [&](const char* key) { return ParseInt(system.settings[key]); };
-        for (const int page : {kVersions, 100})
+        for (const int page : std::vector<int>{crc16::kVersions, page14::kSystem})
             for (int product = 1; product < 256; ++product) {
                 const auto frame =
                     IdentityFrame(page, product, count("UnitOfODU") > 1 ? std::vector{0, 1} : std::vector{0},

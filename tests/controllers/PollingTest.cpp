@@ -1,3 +1,4 @@
+#include "proto/FrameCodes.h"
 #include "proto/LinkState.h"
 #include "proto/SystemState.h"
 #include "proto/UnitReports.h"
@@ -401,7 +402,7 @@ TEST_F(Identification, AGasHeatPumpThatHasJustStartedSoonTellsItsVariant)
         PeerSystem starting = system;
         starting.settings["Model2"] = yesterday;
         for (PeerSystem::Answer& answer : starting.answers)
-            if (PeerBytes& frame = answer.turns[0][0]; frame[2].value == 11) // versions
+            if (PeerBytes& frame = answer.turns[0][0]; frame[2].value == crc16::kVersions)
                 std::fill(frame.begin() + 4, frame.end(), PeerBytes::value_type());
         Connect(starting);
         Advance(30'000);
@@ -420,10 +421,10 @@ TEST_F(Identification, AVariantMayNameItselfLate)
         SCOPED_TRACE(name);
         PeerSystem system = System(name);
         for (PeerSystem::Answer& answer : system.answers)
-            if (constexpr int kModelPage = 10, kSubModel = 4; answer.turns[0][0][2].value == kModelPage) {
+            if (constexpr int kTold = 4; answer.turns[0][0][2].value == crc16::kSubModel) {
                 answer.turns.insert(answer.turns.begin(), 10, answer.turns[0]);
                 for (int turn = 0; turn < 10; ++turn)
-                    answer.turns[turn][0][kSubModel] = {};
+                    answer.turns[turn][0][kTold] = {};
             }
         Connect(system);
         const int plain = ParseInt(name) == 60 ? 59 : 53;

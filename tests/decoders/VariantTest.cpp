@@ -1,6 +1,7 @@
 #include "decoders/odu/Decoders.h"
 #include "platform/core/Clock.h"
 #include "proto/Checks.h"
+#include "proto/FrameCodes.h"
 #include "proto/ItemPosting.h"
 #include "proto/LinkState.h"
 #include "proto/Model.h"
@@ -28,10 +29,9 @@ TEST(Variants, HaveFiveMinutesToNameThemselves)
         const auto decoder = MakeDecoder(type);
         const auto tellNothingFor = [&](int seconds) {
             for (int n = 0; n < seconds; ++n) {
-                constexpr int kModelPage = 10;
-                const std::array<std::uint8_t, 8> frame = {2, 8, kModelPage, 100, 0, 0, 0, 0};
+                const std::array<std::uint8_t, 8> frame = {2, 8, crc16::kSubModel, 100, 0, 0, 0, 0};
                 g_IdentifyCount = 0; // it is asked after each round of data
-                decoder->DecodeCommandPage(Bytes(frame), kModelPage, 0);
+                decoder->DecodeCommandPage(Bytes(frame), crc16::kSubModel, 0);
                 clock.Advance(1000);
             }
             return g_Proto.nModelType;

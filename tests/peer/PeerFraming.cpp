@@ -1,6 +1,7 @@
 #include "tests/peer/PeerFraming.h"
 
 #include "proto/FrameBytes.h"
+#include "proto/FrameCodes.h"
 #include "proto/VFrame.h"
 
 #include <algorithm>
@@ -199,8 +200,6 @@ void ClosePage13(Frame& frame)
 
 // ---- Modbus: requests of 8 bytes for slave 1
 
-constexpr int kWriteCoil = 5;
-
 int ModbusLength(Bytes waiting)
 {
     return waiting[0] == 1 ? 8 : Length(waiting);
@@ -213,7 +212,7 @@ std::string ModbusFault(Bytes request)
     if (!CheckCrc16Modbus(request))
         return "bad check";
     const int function = request[1], count = request[4] << 8 | request[5];
-    if (function == kWriteCoil)
+    if (function == modbus::kWriteCoil)
         return count == 0 || count == 0xFF00 ? "" : "wrong form";
     return function >= 2 && function <= 4 && count >= 1 && count <= (function == 2 ? 2000 : 125) ? "" : "wrong form";
 }
@@ -302,8 +301,8 @@ const PeerFraming kFramings[] = {
     {"page14", kRoomCrc16, 2400, false, 15, Length, Page14Fault, IsPage14Command, ClosePage14, 3, {0x02, 0x0E, 0x02}},
     {"page13", kRoom13, 2400, false, 15, Page13Length, Page13Fault, IsPage13Command, ClosePage13, 0, {}, Page13Asks},
     {"single", kRoom13, 2400, false, 15, Page13Length, SingleFault, IsSingleCommand, ClosePage13, 0, {}, Page13Asks},
-    {"modbus", kRoomModbus, 19200, false, 15, ModbusLength, ModbusFault, [](Bytes r) { return r[1] == kWriteCoil; },
-     AddCrc16Modbus, 1},
+    {"modbus", kRoomModbus, 19200, false, 15, ModbusLength, ModbusFault,
+     [](Bytes r) { return r[1] == modbus::kWriteCoil; }, AddCrc16Modbus, 1},
     {"line", kRoomLine, 1200, true, 20, Length, AnswerFault,
      [](Bytes answer) { return answer[0] == 'X' && answer[1] != 0; }, CloseLine, 1},
     {"packets", kRoomPacket, 9600, true, 60, Length, PacketFault, IsPacketCommand, ClosePacket},

@@ -1,13 +1,12 @@
 #include "tests/peer/PeerRegisters.h"
 
 #include "platform/core/Text.h"
+#include "proto/FrameCodes.h"
 
 #include <cmath>
 
 namespace
 {
-constexpr int kDiscrete = 2, kInput = 4, kWriteCoil = 5;
-
 // Empty unless all consist of these characters.
 std::vector<std::string_view> Words(std::string_view text, std::string_view allowed)
 {
@@ -31,7 +30,7 @@ bool PeerRegisters::ReadValues(std::string_view text)
         values[place] = {ParseInt(word), wave == word.npos ? 0 : ParseInt(word.substr(wave + 1))};
         ++place.second;
     }
-    return place.first >= kDiscrete && place.first <= kInput;
+    return place.first >= modbus::kReadDiscrete && place.first <= modbus::kReadInputs;
 }
 
 bool PeerRegisters::ReadCoil(std::string_view text)
@@ -49,7 +48,7 @@ bool PeerRegisters::ReadCoil(std::string_view text)
 std::vector<std::uint8_t> PeerRegisters::Reply(std::span<const std::uint8_t> request, double wave)
 {
     const int function = request[1], first = request[2] << 8 | request[3], count = request[4] << 8 | request[5];
-    if (function == kWriteCoil) {
+    if (function == modbus::kWriteCoil) {
         if (const auto coil = coils.find(first); coil != coils.end() && count != 0) {
             const Effect& effect = coil->second;
             int& value = values[effect.place].value;
@@ -57,13 +56,13 @@ std::vector<std::uint8_t> PeerRegisters::Reply(std::span<const std::uint8_t> req
         }
         return {request.begin(), request.begin() + 6};
     }
-    const int bytes = function == kDiscrete ? (count + 7) / 8 : 2 * count;
+    const int bytes = function == modbus::kReadDiscrete ? (count + 7) / 8 : 2 * count;
     std::vector<std::uint8_t> reply = {request[0], request[1], std::uint8_t(bytes)};
     reply.resize(std::size_t(3 + bytes));
     for (int n = 0; n < count; ++n) {
         const Value& held = values[{function, first + n}];
         const int value = held.value + int(std::lround(held.swing * wave));
-        if (function == kDiscrete) {
+        if (function == modbus::kReadDiscrete) {
             reply[3 + n / 8] |= std::uint8_t((value != 0) << n % 8);
         } else {
             reply[3 + 2 * n] = std::uint8_t(value >> 8);
