@@ -93,7 +93,7 @@ bool AwaitsVersions()
 
 // clang-format off
 Crc16Controller::Crc16Controller(const Crc16Class& of, int mostInfoRequests)
-    : LinkController(of.commands, of.line, of.files),
+    : BurstController(of.commands, of.line, of.files),
       m_class(of),
       m_info(g_ProductInfoRead, [this] { AwaitsVersions() ? AskVersions() : AskInfo(); },
              [this] { EndInfo(false); }, [mostInfoRequests] { return mostInfoRequests; }),
@@ -171,44 +171,26 @@ void Crc16Controller::OnCommunication_()
     else if (g_ItrMode)
         TakeReport();
     else
-        TakePages();
+        TakePages(m_pages, kEndOfCycle, m_class.firstData);
 }
 
-// Every request discards the rest of the reply. So a call follows up once, on the last page that it has taken itself;
-// where that leaves the chain broken, the hub sets it going again.
-void Crc16Controller::TakePages()
+bool Crc16Controller::TakeRead(FrameBytes frame)
 {
-    std::optional<int> last;
-    bool huntFailed = false;
-    for (Found found; (found = m_pages.Next(m_link.Ring())) != Found::Nothing;) {
-        const FrameBytes frame = m_pages.Taken();
-        if (found != Found::Good) {
-            m_link.OnFault(found == Found::TooLong ? kNoAnswer : kBadChecksum);
-            huntFailed |= found == Found::NoHead;
-            // What comes alone leaves nothing to wait for.
-            if (found == Found::Spoilt && (frame[kCode] == kVersions || frame[kCode] == kSubModel))
-                last = frame[kCode];
-            continue;
-        }
-        m_link.OnGoodFrame(frame);
-        OnPageCode(frame[kCode]);
-        last.reset();
-        if (m_opTime.Runs()) {
-            TakeOpTime(frame);
-        } else if (m_info.Runs() && AwaitsVersions()) {
-            TakeVersions(frame);
-        } else if (m_info.Runs()) {
-            TakeInfo(frame);
-        } else {
-            last = frame[kCode];
-            Decode(frame);
-            // What is held back is no part of a complete data set.
-            if (last == kEndOfCycle && HasValues())
-                m_link.CountCycle(m_class.firstData);
-        }
-    }
-    if (last)
-        FollowUp(*last, huntFailed);
+    if (m_opTime.Runs())
+        TakeOpTime(frame);
+    else if (!m_info.Runs())
+        return false;
+    else if (AwaitsVersions())
+        TakeVersions(frame);
+    else
+        TakeInfo(frame);
+    return true;
+}
+
+// These come alone.
+bool Crc16Controller::NothingFollows(int code) const
+{
+    return code == kVersions || code == kSubModel;
 }
 
 void Crc16Controller::Decode(FrameBytes frame)

@@ -1,9 +1,8 @@
 #pragma once
 
+#include "controllers/families/BurstController.h"
 #include "controllers/families/Requests.h"
 #include "controllers/link/CodeSet.h"
-#include "controllers/link/FrameReader.h"
-#include "controllers/link/LinkController.h"
 #include "controllers/link/PageGate.h"
 
 // When a class asks for the sub-model, until it has come twice.
@@ -43,7 +42,7 @@ struct Crc16Class {
 // The conversation with the units of the CRC-16 link at 9600 baud; FrameCodes.h has its frames.
 //   versions, several times -> sub-model -> product information, once a run -> all data
 // The end of each burst of data asks for the next one.
-class Crc16Controller : public LinkController
+class Crc16Controller : public BurstController
 {
 public:
     explicit Crc16Controller(const Crc16Class& of, int mostInfoRequests = TransferSteps::kUsualRequests);
@@ -59,11 +58,11 @@ public:
     bool StartIduOpTime() override;
 
 protected:
-    virtual void FollowUp(int code, bool huntFailed);
+    void FollowUp(int code, bool huntFailed) override;
     virtual void AskInfo();
     virtual void TakeInfo(FrameBytes frame);
     void EndInfo(bool complete);
-    void Decode(FrameBytes frame);
+    void Decode(FrameBytes frame) override;
 
     const Crc16Class& m_class;
     TransferSteps m_info;
@@ -80,7 +79,8 @@ private:
     void AskReport() override;
     bool WriteCommand(Frame frame) override;
 
-    void TakePages();
+    bool TakeRead(FrameBytes frame) override;
+    bool NothingFollows(int code) const override;
     PageId MainPageOf(PageId page) const;
     std::vector<PageId> ExpectedPages() const;
 

@@ -85,7 +85,7 @@ bool AwaitsVersions()
 
 // clang-format off
 Page14Controller::Page14Controller(const Page14Class& of)
-    : LinkController(of.commands, of.line, of.files),
+    : BurstController(of.commands, of.line, of.files),
       m_class(of),
       m_pages(Pages(of)),
       m_reportPages(ReportPages(of)),
@@ -157,39 +157,12 @@ void Page14Controller::OnCommunication_()
     else if (g_ItrMode && !ReportWaits())
         TakeReport();
     else
-        TakePages();
+        TakePages(m_pages, kEndOfCycle, kFirstData);
 }
 
-// Every request discards the rest of the reply. So a call follows up once, on the last page that it has taken itself;
-// where that leaves the chain broken, the hub sets it going again.
-void Page14Controller::TakePages()
+bool Page14Controller::NothingFollows(int code) const
 {
-    std::optional<int> last;
-    bool huntFailed = false;
-    for (Found found; (found = m_pages.Next(m_link.Ring())) != Found::Nothing;) {
-        const FrameBytes frame = m_pages.Taken();
-        if (found != Found::Good) {
-            m_link.OnFault(found == Found::TooLong ? kNoAnswer : kBadChecksum);
-            huntFailed |= found == Found::NoHead;
-            if (found == Found::Spoilt && kAlone.Has(frame[kCode]) && !Reads())
-                last = frame[kCode];
-            continue;
-        }
-        m_link.OnGoodFrame(frame);
-        OnPageCode(frame[kCode]);
-        last.reset();
-        if (Reads()) {
-            TakeRead(frame);
-            continue;
-        }
-        last = frame[kCode];
-        Decode(frame);
-        // What is held back is no part of a complete data set.
-        if (last == kEndOfCycle && HasValues())
-            m_link.CountCycle(kFirstData);
-    }
-    if (last)
-        FollowUp(*last, huntFailed);
+    return kAlone.Has(code) && !Reads();
 }
 
 void Page14Controller::Decode(FrameBytes frame)
@@ -363,8 +336,10 @@ bool Page14Controller::StartIduOpTime()
 }
 
 // One read at a time: the others wait for its end.
-void Page14Controller::TakeRead(FrameBytes frame)
+bool Page14Controller::TakeRead(FrameBytes frame)
 {
+    if (!Reads())
+        return false;
     const int code = frame[kCode];
     if (m_opTime.Runs()) {
         if (code == kIduTimes)
@@ -381,6 +356,7 @@ void Page14Controller::TakeRead(FrameBytes frame)
         Decode(frame);
         EndInfo(true);
     }
+    return true;
 }
 
 // The decoder moves `unit` on to the next indoor unit.

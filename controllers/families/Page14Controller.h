@@ -1,9 +1,8 @@
 #pragma once
 
+#include "controllers/families/BurstController.h"
 #include "controllers/families/Requests.h"
 #include "controllers/link/CodeSet.h"
-#include "controllers/link/FrameReader.h"
-#include "controllers/link/LinkController.h"
 #include "controllers/link/PageGate.h"
 
 // How many frames make a record of the black box.
@@ -35,7 +34,7 @@ struct Page14Class {
 // The conversation with the units of the 14-byte link at 2400 baud; FrameCodes.h has its frames.
 //   system page, four times -> serial number, twice where a class reads it -> all data
 // The end of each burst of data asks for the next one.
-class Page14Controller : public LinkController
+class Page14Controller : public BurstController
 {
 public:
     explicit Page14Controller(const Page14Class& of);
@@ -64,15 +63,15 @@ private:
     bool IsPartOfSlave() const override;
     void AskReport() override;
 
-    void TakePages();
-    void Decode(FrameBytes frame);
+    bool NothingFollows(int code) const override;
+    void Decode(FrameBytes frame) override;
     std::vector<PageId> ExpectedPages() const;
-    void FollowUp(int code, bool huntFailed);
+    void FollowUp(int code, bool huntFailed) override;
 
     void TakeBlackBox();
     int PartsOf(FrameBytes part) const;
 
-    void TakeRead(FrameBytes frame);
+    bool TakeRead(FrameBytes frame) override;
     void StepOn(TransferSteps& steps, FrameBytes frame, const int& unit, void (Page14Controller::*end)());
     void PassOverIdu(TransferSteps& steps, int code, const int& unit, void (Page14Controller::*end)());
     void EndInfo(bool came);
