@@ -274,39 +274,64 @@ TEST_F(IduWindows, InWinterAllOnHeats)
     EXPECT_EQ(modeOfAllOn(), 2) << "he has chosen it";
 }
 
-TEST_F(IduWindows, AfterAPauseTheFirstRoomDoesNotChooseTheModeOfAllOn)
+// Where each room may run as it likes, it is the mode of most: neither one that cools the servers nor one without power
+// changes it, nor a pause.
+TEST_F(IduWindows, InWinterAllOnHeatsAlsoWhereOneRoomCools)
 {
-    Connect(Type::Kesto5_HR, {1, 3, 1});
-    g_IduStatus[1] = g_IduStatus[3] = {.nFan = 1, .runMode = Heat};
-    g_IduStatus[2] = {.nFan = 1, .runMode = Cool};
-    CNewIDUControl window;
+    const auto modeOfAllOn = [](W& window) {
+        Click(window, {W::kAllOn});
+        return Frame(window, W::kRowMode);
+    };
+    constexpr int kHeats = 2;
+    Connect(Type::Kesto5_HR, {1, 4, 1});
+    g_IduStatus[2] = g_IduStatus[3] = {.nFan = 1, .runMode = Heat};
+    g_IduStatus[1] = {.nFan = 1, .runMode = Cool};
+    g_IduStatus[4].runMode = Unknown;
+    CNewIDUControl window, duringThePause, behindIt;
     Open(window);
+    EXPECT_EQ(modeOfAllOn(window), kHeats);
     BeginGap();
-    for (const int unit : {1, 3, 2}) {
+    Open(duringThePause);
+    EXPECT_EQ(modeOfAllOn(duringThePause), kHeats);
+    for (const int unit : {1, 2, 3}) {
         NoteReport(IduId(unit));
         Advance(1000);
-        Click(window, {W::kAllOn});
-        EXPECT_EQ(Frame(window, W::kRowMode), 1) << "it cooled before, and " << unit << " has reported";
+        EXPECT_EQ(modeOfAllOn(window), kHeats) << unit << " has reported";
     }
+    Open(behindIt);
+    EXPECT_EQ(modeOfAllOn(behindIt), kHeats);
+
+    constexpr int kCools = 1;
+    BeginGap(); // the cable moves to a system of three rooms, which cool
+    for (const int unit : {1, 2, 3}) {
+        g_IduStatus[unit].runMode = Cool;
+        NoteReport(IduId(unit));
+    }
+    Advance(1000);
+    EXPECT_EQ(modeOfAllOn(window), kCools);
 }
 
-// Where each room may run as it likes, the rooms that have reported choose it.
-TEST_F(IduWindows, ARoomWithoutPowerDoesNotHoldBackTheModeOfAllOn)
+// START is refused then, and he presses it again when all have reported.
+TEST_F(IduWindows, AllOnBeforeTheFirstReportChangesNoModeOfARoomThatRuns)
 {
-    for (const bool justResumed : {false, true}) {
-        SCOPED_TRACE(justResumed);
-        Connect(Type::Kesto5_HR, {1, 3, 1});
-        g_IduStatus[1] = g_IduStatus[2] = {.nFan = 1, .runMode = Heat};
-        g_IduStatus[3].runMode = justResumed ? Cool : Unknown;
-        if (justResumed) {
-            BeginGap();
-            NoteReport(IduId(1));
-            NoteReport(IduId(2));
-        }
+    for (const int type : {int(Type::Kesto5_HR), int(Type::Aeris5)}) {
+        Connect(type, {1, 3, 0});
+        for (const int unit : {1, 2, 3})
+            g_IduStatus[unit].runMode = Unknown;
         CNewIDUControl window;
         Open(window);
-        Click(window, {W::kAllOn});
-        EXPECT_EQ(Frame(window, W::kRowMode), 2);
+        Click(window, {W::kAllOn, W::kStart});
+        EXPECT_EQ(std::exchange(boxes, {}).size(), 1u);
+        g_IduStatus[1] = g_IduStatus[2] = {.nFan = 1, .runMode = Heat};
+        g_IduStatus[3] = {.runMode = Stop};
+        Advance(1000);
+        Click(window, {W::kStart});
+        EXPECT_EQ(Addressed(), (Units{1, 2}));
+        EXPECT_EQ(Command(1), (std::array{1, 2, 3, 22}));
+        EXPECT_EQ(std::exchange(boxes, {}), std::vector{GetText("TXT_IDU_CTR_NO_MODE") + "\nIDU 3"});
+        Click(window, {W::kAllOn, W::kStart});
+        EXPECT_EQ(Command(3), (std::array{1, 2, 3, 22}));
+        window.Show(false);
     }
 }
 

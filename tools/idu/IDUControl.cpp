@@ -11,7 +11,6 @@
 
 #include <algorithm>
 #include <ranges>
-#include <utility>
 
 struct IduForm {
     IduCodes code;                // also the frame of the mode strip
@@ -165,6 +164,12 @@ int OutdoorMode()
     return IsSilent(OduId(0)) ? 0 : g_OduStatus[0].nMode;
 }
 
+// A pause does not change it either: the first room that reports behind it may be the only one that cools.
+IduMode LastModeOf(int n)
+{
+    return IsIduHeard(n) ? SettingOfIdu(n).mode : HasIduPower(n) ? g_IduStatus[n].runMode : Unknown;
+}
+
 // With heat-recovery units one room may cool while another heats: "all on" follows the choice beside it.
 bool ChoosesFreely(const IduForm& form)
 {
@@ -216,7 +221,6 @@ void CIduWindow::OnShow(bool shown)
     const Units notSent = shown ? Units() : WithOpenWish();
     m_nPage = 0;
     m_choseMode = false;
-    m_marked.reset();
     m_unheard = {};
     for (Wish& wish : m_wishes) // the rows begin with what the units do
         wish = {wish.selected};
@@ -254,29 +258,29 @@ void CIduWindow::SetSelectedMode(IduMode mode)
             wish.mode = mode;
 }
 
-void CIduWindow::SetAll(IduMode mode)
+void CIduWindow::SetAll(std::optional<IduMode> mode)
 {
     for (Wish& wish : Wishes())
         wish = {true, mode, mode == IduMode::Stop ? 0 : kHighFan, wish.temperature};
 }
 
 // The mode of "all on": as the outdoor unit runs; where it does not, or that says nothing, as the engineer has chosen;
-// until he does, as the rooms run. Where each may run as it likes, it stays behind a pause until all that had power
-// have reported: the first one would change it.
-void CIduWindow::MarkMode()
+// until he does, as most rooms run. False: none is known to run, but those that have yet to report may.
+bool CIduWindow::MarkMode()
 {
-    const auto any = [](auto is) { return (Entered() & IdusThat(is)).any(); };
     const int outdoor = OutdoorMode();
-    const bool free = ChoosesFreely(m_form);
-    const bool cools = any([](int n) { return SettingOfIdu(n).mode == Cool; });
-    const bool heats = any([](int n) { return SettingOfIdu(n).mode == Heat; });
-    if ((outdoor == kOduCools || outdoor == kOduHeats) && !free && CurrentModel().ShowsOutdoorValues())
-        return MarkHeating(outdoor == kOduHeats);
-    if (m_choseMode || !(cools || heats))
-        return;
-    const bool marked = std::exchange(m_marked, BreakNumber()) == BreakNumber();
-    if (cools != heats && !(free && marked && any([](int n) { return HasIduPower(n) && !IsIduHeard(n); })))
-        MarkHeating(heats);
+    const bool follows = !ChoosesFreely(m_form) && CurrentModel().ShowsOutdoorValues();
+    const auto count = [](auto is) { return (Entered() & IdusThat(is)).count(); };
+    const auto cool = count([](int n) { return LastModeOf(n) == Cool; });
+    const auto heat = count([](int n) { return LastModeOf(n) == Heat; });
+    if (follows && (outdoor == kOduCools || outdoor == kOduHeats)) {
+        MarkHeating(outdoor == kOduHeats);
+        return true;
+    }
+    if (!m_choseMode && cool != heat)
+        MarkHeating(heat > cool);
+    return m_choseMode || cool + heat > 0 ||
+           count([](int n) { return LastModeOf(n) == Unknown && IsIduAwaited(n); }) == 0;
 }
 
 void CIduWindow::MarkHeating(bool heats)
@@ -351,9 +355,13 @@ void CIduWindow::OnCommand(int number)
                 wish.fan = 1 + number - kFanLow;
         break;
     case kAllOn:
+        if (MarkMode())
+            SetAll(m_sheet.Check(kAllHeat).GetCheck() ? Heat : Cool);
+        else // those that run keep their mode
+            SetAll(std::nullopt);
+        break;
     case kAllOff:
-        MarkMode();
-        SetAll(number == kAllOff ? IduMode::Stop : m_sheet.Check(kAllHeat).GetCheck() ? Heat : Cool);
+        SetAll(IduMode::Stop);
         break;
     case kAllCool:
     case kAllHeat:

@@ -54,8 +54,8 @@ private:
     std::span<Wish> Wishes(); // of the units that the system has
     static void Tick(Wish& wish, bool selected);
     void SetSelectedMode(IduMode mode);
-    void SetAll(IduMode mode);
-    void MarkMode();
+    void SetAll(std::optional<IduMode> mode);
+    bool MarkMode();
     void MarkHeating(bool heats);
     void StepTemperature(int step);
 
@@ -82,9 +82,8 @@ private:
     const IduForm& m_form;
     std::array<Wish, kUnits> m_wishes;
     int m_nPage = 0;
-    bool m_choseMode = false;    // that of "all on"
-    std::optional<int> m_marked; // the BreakNumber() when the rooms last had a say in it
-    Units m_unheard;             // since they were told to stop
+    bool m_choseMode = false; // that of "all on"
+    Units m_unheard;          // since they were told to stop
 };
 
 // 13- and 14-byte families.
