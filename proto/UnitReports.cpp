@@ -32,7 +32,7 @@ struct {
     std::int64_t lastFrame = 0;
     int gap = 0, machineBreak = 0;
     std::optional<std::int64_t> linkLost; // when, in ms
-    std::int64_t forgotten = 0;           // the same
+    std::int64_t forgotten = 0;           // on the clock above
     std::int64_t rounds = 0;              // ms of that clock that were whole rounds
     std::int64_t roundBegan = 0;          // on that clock
     std::array<std::array<Hearing, kMostUnits>, kKinds> units;
@@ -142,13 +142,13 @@ void ForgetReports()
 {
     for (auto& kind : g_reports.units)
         kind.fill({});
-    g_reports.forgotten = NowMs();
+    g_reports.forgotten = g_reports.clock;
     BeginGap();
 }
 
 std::int64_t SinceForgotten()
 {
-    return NowMs() - g_reports.forgotten;
+    return g_reports.clock - g_reports.forgotten;
 }
 
 bool IsSilent(UnitId unit)

@@ -51,7 +51,7 @@ void AwaitReport(UnitId unit);
 std::int64_t RoundsWithout(UnitId unit);
 // Hub: other objects, so nobody has reported yet.
 void ForgetReports();
-std::int64_t SinceForgotten(); // ms
+std::int64_t SinceForgotten(); // ms in which units could be heard
 
 // It has not been heard for a minute and for five of its rounds, while others were: its values go. One of which nothing
 // is known yet is not silent.

@@ -650,6 +650,16 @@ TEST_F(Recording, TheFirstRowWaitsForTheVersionsOnlyBehindAPlaybackOrARefresh)
             Probe::Click(Button());
             EXPECT_EQ(Rows(), 2) << peer << played;
         }
+
+        // A unit that was silent meanwhile has still to tell them.
+        unit->Disturb({.kind = PeerFault::kSilence, .ms = 25'000});
+        Advance(8000);
+        View().RefreshModel();
+        Advance(16'500);
+        Probe::Click(Button());
+        Advance(30'000);
+        Probe::Click(Button());
+        EXPECT_EQ(versionsInFile(), versions) << peer;
     }
 }
 
