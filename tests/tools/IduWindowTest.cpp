@@ -312,18 +312,16 @@ TEST_F(IduWindows, InWinterAllOnHeatsAlsoWhereOneRoomCools)
 }
 
 // START is refused then, and he presses it again when all have reported.
-TEST_F(IduWindows, AllOnBeforeTheFirstReportChangesNoModeOfARoomThatRuns)
+TEST_F(IduWindows, AllOnBeforeMostHaveReportedChangesNoModeOfARoomThatRuns)
 {
     for (const int type : {int(Type::Kesto5_HR), int(Type::Aeris5)}) {
         Connect(type, {1, 3, 0});
-        for (const int unit : {1, 2, 3})
-            g_IduStatus[unit].runMode = Unknown;
+        g_IduStatus[1].runMode = g_IduStatus[2].runMode = Unknown;
         CNewIDUControl window;
         Open(window);
         Click(window, {W::kAllOn, W::kStart});
         EXPECT_EQ(std::exchange(boxes, {}).size(), 1u);
         g_IduStatus[1] = g_IduStatus[2] = {.nFan = 1, .runMode = Heat};
-        g_IduStatus[3] = {.runMode = Stop};
         Advance(1000);
         Click(window, {W::kStart});
         EXPECT_EQ(Addressed(), (Units{1, 2}));
@@ -333,6 +331,18 @@ TEST_F(IduWindows, AllOnBeforeTheFirstReportChangesNoModeOfARoomThatRuns)
         EXPECT_EQ(Command(3), (std::array{1, 2, 3, 22}));
         window.Show(false);
     }
+}
+
+TEST_F(IduWindows, ARoomWithoutPowerDoesNotKeepAllOnFromStartingTheOthers)
+{
+    Connect(Type::Kesto5_HR, {1, 3, 1});
+    g_IduStatus[2].runMode = Unknown;
+    CNewIDUControl window;
+    Open(window);
+    Click(window, {W::kAllOn, W::kRowBox + 1, W::kStart});
+    EXPECT_EQ(Addressed(), (Units{1, 3}));
+    EXPECT_EQ(Command(1), (std::array{1, 1, 3, 22}));
+    EXPECT_EQ(boxes.size(), 0u);
 }
 
 TEST_F(IduWindows, WhatIsChosenIsMarkedUntilItIsSentAndNamedWhenItNeverWas)

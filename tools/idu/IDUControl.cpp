@@ -265,22 +265,22 @@ void CIduWindow::SetAll(std::optional<IduMode> mode)
 }
 
 // The mode of "all on": as the outdoor unit runs; where it does not, or that says nothing, as the engineer has chosen;
-// until he does, as most rooms run. False: none is known to run, but those that have yet to report may.
+// until he does, as most rooms run. False: most have yet to report, so it may be the other one.
 bool CIduWindow::MarkMode()
 {
     const int outdoor = OutdoorMode();
-    const bool follows = !ChoosesFreely(m_form) && CurrentModel().ShowsOutdoorValues();
-    const auto count = [](auto is) { return (Entered() & IdusThat(is)).count(); };
-    const auto cool = count([](int n) { return LastModeOf(n) == Cool; });
-    const auto heat = count([](int n) { return LastModeOf(n) == Heat; });
-    if (follows && (outdoor == kOduCools || outdoor == kOduHeats)) {
+    if ((outdoor == kOduCools || outdoor == kOduHeats) && !ChoosesFreely(m_form) &&
+        CurrentModel().ShowsOutdoorValues()) {
         MarkHeating(outdoor == kOduHeats);
         return true;
     }
+    const auto count = [](auto is) { return (Entered() & IdusThat(is)).count(); };
+    const auto cool = count([](int n) { return LastModeOf(n) == Cool; });
+    const auto heat = count([](int n) { return LastModeOf(n) == Heat; });
+    const auto awaited = count([](int n) { return LastModeOf(n) == Unknown && IsIduAwaited(n); });
     if (!m_choseMode && cool != heat)
         MarkHeating(heat > cool);
-    return m_choseMode || cool + heat > 0 ||
-           count([](int n) { return LastModeOf(n) == Unknown && IsIduAwaited(n); }) == 0;
+    return m_choseMode || 2 * awaited <= Entered().count();
 }
 
 void CIduWindow::MarkHeating(bool heats)
