@@ -164,7 +164,8 @@ int OutdoorMode()
     return IsSilent(OduId(0)) ? 0 : g_OduStatus[0].nMode;
 }
 
-// A pause does not change it either: the first room that reports behind it may be the only one that cools.
+// What the unit does; behind a pause what it did before, until it reports. The first one that does may be the only one
+// that cools.
 IduMode LastModeOf(int n)
 {
     return IsIduHeard(n) ? SettingOfIdu(n).mode : HasIduPower(n) ? g_IduStatus[n].runMode : Unknown;
