@@ -257,14 +257,14 @@ void CModelSelect::ListRefrigerants()
 void CModelSelect::FollowModel()
 {
     const auto before = std::exchange(m_chosen, {m_family.GetSelString(), ChosenType()});
-    const auto& [family, type] = before;
     if (before == m_chosen)
         return;
-    if (type != MTYPE_NONE || (!family.empty() && family != m_chosen.first)) {
+    const auto its = m_refrigerants.find(m_chosen);
+    if (before.second != MTYPE_NONE || its != m_refrigerants.end()) {
         m_refrigerants[before] = m_refrigerant.GetTopIndex();
         ListRefrigerants();
     }
-    if (const auto its = m_refrigerants.find(m_chosen); its != m_refrigerants.end() && m_refrigerant.GetTopIndex() < 0)
+    if (its != m_refrigerants.end())
         m_refrigerant.SetTopIndex(its->second);
 }
 
@@ -275,8 +275,6 @@ void CModelSelect::ShowLimits()
     const UnitCounts most = model.Exists() ? model.most : UnitCounts{4, 64, 0};
     for (int item = 0; item < m_oduCount.GetItemCount(); ++item)
         m_oduCount.SetListActiveItem(item, item < most.odu);
-    if (m_oduCount.GetTopIndex() >= most.odu)
-        m_oduCount.SetTopIndex(most.odu - 1);
 
     m_sheet.Label(kIduLabel).SetText(Format("%s  1 - %d", GetText("TXT_IDU_STR").c_str(), most.idu));
     m_sheet.Label(kHruLabel).SetText(Format("%s  0 - %d", GetText("TXT_HRU_NUMBER").c_str(), most.hru));
@@ -298,6 +296,7 @@ void CModelSelect::MarkCounts()
     const UnitCounts counts = EnteredCounts();
     const ModelType& model = GetModelType(ChosenType());
     const UnitCounts allowed = model.Exists() ? model.Limit(counts) : counts;
+    m_oduCount.SetTextColor(0, counts.odu == allowed.odu ? Look::kText : Look::kAlert);
     m_sheet.Edit(kIduCount).SetTextColor(counts.idu == allowed.idu ? Look::kText : Look::kAlert);
     m_sheet.Edit(kHruCount).SetTextColor(counts.hru == allowed.hru ? Look::kText : Look::kAlert);
 }
@@ -400,6 +399,7 @@ void CModelSelect::OnCommand(int number)
         FollowModel();
         [[fallthrough]];
     case kRefrigerant:
+    case kOduCount:
         ShowLimits();
         break;
     case kOk:

@@ -228,6 +228,57 @@ TEST_F(ModelDialog, AnotherModelNeedsItsRefrigerant)
     Run([&] { EXPECT_EQ(List(Dialog::kRefrigerant).GetTopIndex(), -1); });
 }
 
+// He reads it from the plate first, and mistakes the family.
+TEST_F(ModelDialog, AWrongFamilyTakesNoRefrigerantAway)
+{
+    for (const bool known : {false, true}) {
+        Known(known ? "Aeris H/P" : "", known ? "Aeris 5" : "", {1, 8, 0});
+        EXPECT_EQ(Run([&] {
+                      if (known)
+                          Choose(Dialog::kFamily, "GHP");
+                      Choose(Dialog::kRefrigerant, "R32");
+                      Choose(Dialog::kFamily, "Aeris S");
+                      Choose(Dialog::kFamily, "Aeris H/R");
+                      Choose(Dialog::kModel, "Aeris 5 HR");
+                      Ok();
+                  }),
+                  1);
+        EXPECT_EQ(g_Setup.Ref, "R32");
+        EXPECT_EQ(boxes.size(), 0u);
+    }
+}
+
+TEST_F(ModelDialog, AModelKeepsItsRefrigerantBehindALookAtAnotherFamily)
+{
+    Known("", "", {1, 8, 0});
+    EXPECT_EQ(Run([&] {
+                  Choose(Dialog::kFamily, "Aeris H/R");
+                  Choose(Dialog::kModel, "Aeris 5 HR");
+                  Choose(Dialog::kRefrigerant, "R410A");
+                  Choose(Dialog::kFamily, "GHP");
+                  Choose(Dialog::kRefrigerant, "R407C");
+                  Choose(Dialog::kFamily, "Aeris H/R");
+                  Choose(Dialog::kModel, "Aeris 5 HR");
+                  Ok();
+              }),
+              1);
+    EXPECT_EQ(g_Setup.Ref, "R410A");
+}
+
+TEST_F(ModelDialog, AWrongModelTakesNoOutdoorUnitAway)
+{
+    Known("Aeris H/P", "Aeris IV", {3, 20, 0});
+    EXPECT_EQ(Run([&] {
+                  Choose(Dialog::kFamily, "Aeris S");
+                  Choose(Dialog::kModel, "Aeris S"); // which has one
+                  Probe::KeepPicture(*dialog, "model-fewer-outdoor-units");
+                  Choose(Dialog::kFamily, "Aeris H/P");
+                  Ok();
+              }),
+              1);
+    EXPECT_EQ(g_System.UnitOfODU, 3);
+}
+
 TEST_F(ModelDialog, SideOfTheLink)
 {
     Known("Aeris H/P", "Aeris 5", {1, 8, 0});
