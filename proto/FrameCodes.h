@@ -1,10 +1,11 @@
 #pragma once
 
 // What a frame on the link of the outdoor unit is about, which unit it belongs to, and which file has the layout of its
-// page: one of `decoders`, where no folder is named. Numbers are decimal, bytes count from 0. The row of a model in
-// ModelTable.cpp tells its link.
+// page: one of `decoders`, where no folder is named. Codes are decimal, and the bytes that a frame begins with are
+// hexadecimal. Bytes count from 0. The row of a model in ModelTable.cpp tells its link.
 //
 // The engineer's commands have codes of their own: CommandFrames.h, Page13Frames.h and Page14Frames.h in `controllers`.
+// Those that force outdoor and heat-recovery units stand in `tools/odu`: *Forms.cpp, Page14Frame.h.
 
 // ---- CRC-16 link
 //   request  02 08 code index key key, CRC-16
@@ -15,7 +16,7 @@ namespace crc16
 {
 enum Code : int {
     kSubModel = 10,       // the file of the family
-    kVersions = 11,       // also what the unit is, and how many units it has: OduVersion.cpp
+    kVersions = 11,       // OduVersion.cpp; what the unit is, and how many units it has: proto/ModelTable.cpp
     kAllData = 12,        // asks for a burst: from the main page of each outdoor unit to the end of the cycle
     kMainPage = 12,       // the file of the family
     kDrives = 13,         // four pages a unit, with the index 100 + 4 x unit + page: Drives.cpp
@@ -62,7 +63,7 @@ enum Command : int {
 };
 enum Code : int {
     kWrapped = 41,         // Vanta CDU: a frame in the form of the CRC-16 link, with its code in byte 3
-    kSystem = 100,         // what the unit is, how many units it has, their versions: Page14Decoder.h
+    kSystem = 100,         // versions: Page14Decoder.h; what the unit is, and how many it has: proto/ModelTable.cpp
     kFirstUnit = 101,      // one for each outdoor unit: Page14Decoder.h and the file of the family
     kLastUnit = 104,       // the same
     kIduCounts = 105,      // how often each indoor unit has answered: PrtcIdu4.cpp
@@ -76,7 +77,7 @@ enum Code : int {
     kOduTimes = 130,       // PrtcNerit4.cpp
     kIduTimes = 131,       // the same
     kOduSerial = 140,      // the same; PrtcEarlier.cpp
-    kIduSerial = 141,      // PrtcEarlier.cpp
+    kIduSerial = 141,      // PrtcEarlier.cpp; its indoor unit stands in byte 4
 };
 
 // The decoders count the pages from 0.
@@ -89,7 +90,7 @@ constexpr int DecoderPage(int code)
 // ---- 13-byte link
 //   request  13 bytes. Byte 0 is the page less 100, also in a command: every request is answered with a page.
 //   reply    17 bytes. Byte 0 is the page, or the address of an indoor or heat-recovery unit.
-// Each ends with the sum of its bytes XOR 55. The page chooses the outdoor unit: those of the master come first.
+// Each ends with the sum of its bytes XOR 0x55. The page chooses the outdoor unit: those of the master come first.
 //
 //                         three pages a unit    four pages a unit
 //   outdoor units         100 to 111            100 to 115            Page13Decoder.h and the file of the family
@@ -114,7 +115,7 @@ constexpr int kFirstReportPage = 115, kLastReportPage = 127; // their replies ha
 // ---- Modbus RTU; numbers have their high byte first, the check its low byte
 //   read       01 function first count, CRC-16      reply  01 function bytes data, CRC-16
 //   coil       01 05 coil FF00 or 0000, CRC-16      reply  the same
-//   refusal    01 function+80 reason, CRC-16
+//   refusal    01 function+0x80 reason, CRC-16
 // A chiller is always slave 1. The tables of its family name the registers: ModbusDecoder.h.
 namespace modbus
 {

@@ -121,7 +121,7 @@ TEST(RecordedColumns, StayWhereOlderRecordingsHaveThem)
     for (const auto& [list, types] : lines)
         now += list + types + '\n';
     if (now != kept) {
-        const std::string fresh = testing::TempDir() + "columns.txt";
+        const std::string fresh = JoinPath(ExecutableFolder(), "columns.txt");
         ASSERT_TRUE(ReplaceWholeFile(fresh, now));
         FAIL() << "There are new columns, and all others have kept their places. Let the next change keep these too:\n"
                   "  cp "
