@@ -89,9 +89,12 @@ void IduOrder::OnSent(IduUnits units, bool oftenEnough)
 void IduOrder::Drop(IduUnits units)
 {
     units &= Unsent();
-    for (std::size_t index = 0; index < m_commands.size(); ++index)
-        if (units[index])
-            m_commands[index] = {.nSetTemp = m_commands[index].nSetTemp, .nCurMode = m_commands[index].nCurMode};
+    for (std::size_t index = 0; index < m_commands.size(); ++index) {
+        if (!units[index])
+            continue;
+        g_IDUCommand[index].cutShort = m_commands[index].runMode;
+        m_commands[index] = {.nSetTemp = m_commands[index].nSetTemp, .nCurMode = m_commands[index].nCurMode};
+    }
     DoubtIduOrders(units);
 }
 

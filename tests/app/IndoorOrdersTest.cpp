@@ -457,6 +457,28 @@ TEST_F(IndoorOrders, AllOffStopsUnitsThatHaveNotToldOfTheirStart)
     ExpectAllAsOrdered();
 }
 
+// He lets all rooms heat, and closes the window before that has gone out.
+TEST_F(IndoorOrders, AllOnCoolsNoRoomThatHasMissedItsOrderToHeat)
+{
+    Connect({"52", 8}, [](int n) { return n == 1 ? kMiddle : kOff; });
+    Click(*window, {Idu::kSelectPage, Idu::kModeHeat, Idu::kStart, Idu::kClose});
+    EXPECT_EQ(std::exchange(boxes, {}), Texts{GetText("TXT_CTR_CUT_SHORT") + "\nIDU 1-8"});
+    OpenWindow();
+    ordered[1] = kHigh;
+    Click(*window, {Idu::kAllOn, Idu::kStart});
+    EXPECT_EQ(std::exchange(boxes, {}), Texts{GetText("TXT_IDU_CTR_NO_MODE") + "\nIDU 2-8"});
+    ExpectAllAsOrdered();
+
+    for (const int state : {kMiddle, kOff}) { // its guest
+        SwitchAtTheWall(2, state);
+        Advance(70'000);
+    }
+    ordered[2] = kHigh;
+    Click(*window, {Idu::kAllOn, Idu::kStart});
+    EXPECT_EQ(std::exchange(boxes, {}), Texts{GetText("TXT_IDU_CTR_NO_MODE") + "\nIDU 3-8"});
+    ExpectAllAsOrdered();
+}
+
 // Somebody in the room has the last word: at once when the unit has confirmed the order, else after a minute.
 TEST_F(IndoorOrders, ANeighbourIsNotHeldToAnOrderForEver)
 {

@@ -65,15 +65,17 @@ TEST_F(CommandFrames, IndoorUnitsOnTheirOwnLine)
 
 // A new field does not compile until somebody has said here which link carries it. Where one does not, the window must
 // not offer it (CIduWindow::RefreshOffers).
-enum Field { kSelected, kTemperature, kMode, kModeKept, kFan, kRunMode, kKeepsMode, kFields };
+enum Field { kSelected, kTemperature, kMode, kModeKept, kFan, kRunMode, kKeepsMode, kCutShort, kFields };
 IDU_COMMAND Changed(IDU_COMMAND command, Field field)
 {
-    auto& [selected, setTemp, mode, modeKept, fan, runMode, keepsMode] = command;
+    auto& [selected, setTemp, mode, modeKept, fan, runMode, keepsMode, cutShort] = command;
     int* const numbers[] = {&selected, &setTemp, &mode, &modeKept, &fan};
     if (field == kRunMode)
         runMode = IduMode::Fan;
     else if (field == kKeepsMode)
         keepsMode = true;
+    else if (field == kCutShort)
+        cutShort = IduMode::Fan;
     else
         *numbers[field] += field == kSelected ? -1 : field == kMode && mode == 5 ? -5 : 1;
     return command;

@@ -31,6 +31,14 @@ protected:
     }
     static std::string Text(W& window, int number) { return window.Sheet().Label(number).GetText(); }
     static int Frame(W& window, int number) { return window.Sheet().Label(number).GetBkIndex(); }
+    void PassRounds(int seconds)
+    {
+        for (; seconds > 0; --seconds) {
+            Advance(1000);
+            CountHearing();
+            NoteRound();
+        }
+    }
 };
 
 TEST_F(IduWindows, EachWritesItsOwnCodesAndShowsThem)
@@ -174,23 +182,16 @@ TEST_F(IduWindows, AUnitThatHasJustBeenConnectedIsNoDeadOne)
     Connect(Type::AerisIV, {1, 8, 0});
     CIDUControl window;
     Open(window);
-    const auto pass = [this](int seconds) {
-        for (; seconds > 0; --seconds) {
-            Advance(1000);
-            CountHearing();
-            NoteRound();
-        }
-    };
-    pass(100);
+    PassRounds(100);
     NoteIduCounted(9, true);
     Click(window, {W::kRowBox, W::kStop});
     EXPECT_EQ(std::exchange(boxes, {}),
               std::vector{GetText("TXT_IDU_CTR_UNKNOWN_BEYOND") + "\nIDU 9\n\n" + GetText("TXT_IDU_CTR_WAIT")});
     EXPECT_EQ(Addressed(), Units{});
-    pass(40);
+    PassRounds(40);
     for (const bool counted : {false, true}) // a counter that begins anew passes 0
         NoteIduCounted(9, counted);
-    pass(30); // and it has not reported
+    PassRounds(30); // and it has not reported
     Click(window, {W::kStop});
     EXPECT_EQ(boxes.size(), 0u);
     EXPECT_EQ(Addressed(), Units{1});
@@ -274,74 +275,132 @@ TEST_F(IduWindows, InWinterAllOnHeats)
     EXPECT_EQ(modeOfAllOn(), 2) << "he has chosen it";
 }
 
-// Where each room may run as it likes, it is the mode of most: neither one that cools the servers nor one without power
-// changes it, nor a pause.
-TEST_F(IduWindows, InWinterAllOnHeatsAlsoWhereOneRoomCools)
+TEST_F(IduWindows, AllOnLetsEachRoomGoOnAsItRuns)
 {
-    const auto modeOfAllOn = [](W& window) {
-        Click(window, {W::kAllOn});
-        return Frame(window, W::kRowMode);
-    };
-    constexpr int kHeats = 2;
-    Connect(Type::Kesto5_HR, {1, 4, 1});
-    g_IduStatus[2] = g_IduStatus[3] = {.nFan = 1, .runMode = Heat};
-    g_IduStatus[1] = {.nFan = 1, .runMode = Cool};
-    g_IduStatus[4].runMode = Unknown;
-    CNewIDUControl window, duringThePause, behindIt;
-    Open(window);
-    EXPECT_EQ(modeOfAllOn(window), kHeats);
-    BeginGap();
-    Open(duringThePause);
-    EXPECT_EQ(modeOfAllOn(duringThePause), kHeats);
-    for (const int unit : {1, 2, 3}) {
-        NoteReport(IduId(unit));
-        Advance(1000);
-        EXPECT_EQ(modeOfAllOn(window), kHeats) << unit << " has reported";
+    CIDUControl older;
+    CNewIDUControl newer;
+    CNewGHPIDUControl gas;
+    const struct {
+        W& window;
+        int type, cools, heats;
+    } cases[] = {{older, Type::NeritII_HR, 2, 3}, {newer, Type::Kesto5_HR, 1, 2}, {gas, Type::GHP_III, 0, 4}};
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.type);
+        Connect(c.type, {1, 5, 0});
+        g_IduStatus[1] = {.nFan = 1, .runMode = Cool}; // the servers
+        g_IduStatus[2] = g_IduStatus[3] = {.nFan = 1, .runMode = Heat};
+        g_IduStatus[4] = {.nFan = 1, .runMode = Fan};
+        const auto modes = [&](std::initializer_list<int> buttons) {
+            Click(c.window, buttons);
+            return std::array{Command(1)[1], Command(2)[1], Command(4)[1], Command(5)[1]};
+        };
+        Open(c.window);
+        EXPECT_EQ(modes({W::kAllOn, W::kStart}), (std::array{c.cools, c.heats, c.heats, c.heats}));
+        EXPECT_EQ(Command(1)[2], 3);
+        for (int n = 1; n <= 5; ++n)
+            g_IduStatus[n] = {.runMode = Stop};
+        Click(c.window, {W::kAllOn}); // after "all off" they heat again
+        g_IduStatus[1] = {.nFan = 1, .runMode = Cool};
+        EXPECT_EQ(modes({W::kStart}), (std::array{c.cools, c.heats, c.heats, c.heats})) << "switched on in its room";
+        EXPECT_EQ(modes({W::kAllHeat, W::kAllOff, W::kAllOn, W::kStart}),
+                  (std::array{c.heats, c.heats, c.heats, c.heats}))
+            << "he has chosen it";
+        c.window.Show(false);
+        EXPECT_EQ(boxes.size(), 0u);
     }
-    Open(behindIt);
-    EXPECT_EQ(modeOfAllOn(behindIt), kHeats);
+}
 
-    constexpr int kCools = 1;
-    BeginGap(); // the cable moves to a system of three rooms, which cool
+// The first one to report may be the only one that cools.
+TEST_F(IduWindows, BehindAPauseTheMarkedModeWaitsForAllRooms)
+{
+    Connect(Type::Kesto5_HR, {1, 3, 1});
+    g_IduStatus[1] = {.nFan = 1, .runMode = Cool};
+    g_IduStatus[2] = g_IduStatus[3] = {.nFan = 1, .runMode = Heat};
+    CNewIDUControl window;
+    Open(window);
+    const auto heats = [&] { return window.Sheet().Check(W::kAllHeat).GetCheck(); };
+    EXPECT_TRUE(heats());
+    BeginGap();
     for (const int unit : {1, 2, 3}) {
-        g_IduStatus[unit].runMode = Cool;
+        Advance(1000);
+        EXPECT_TRUE(heats()) << unit - 1 << " have reported";
+        g_IduStatus[unit].runMode = unit == 2 ? Heat : Cool; // the cable has been moved
         NoteReport(IduId(unit));
     }
     Advance(1000);
-    EXPECT_EQ(modeOfAllOn(window), kCools);
+    EXPECT_FALSE(heats());
 }
 
-// START is refused then, and he presses it again when all have reported.
-TEST_F(IduWindows, AllOnBeforeMostHaveReportedChangesNoModeOfARoomThatRuns)
+// He lets three rooms heat, and pauses the display at once. Behind the pause they still say what they did before.
+TEST_F(IduWindows, AllOnTurnsNoRoomBackThatIsLateToTellOfItsOrder)
+{
+    constexpr int kHeats = 2;
+    Connect(Type::Kesto5_HR, {1, 4, 1});
+    g_IduStatus[1] = g_IduStatus[2] = {.nFan = 3, .runMode = Cool};
+    CNewIDUControl window;
+    Open(window);
+    Click(window, {W::kSelectPage, W::kRowBox + 3, W::kModeHeat, W::kFanHigh, W::kStart});
+    for (const int n : {1, 2, 3})
+        NoteIduOrder(n, g_IDUCommand[n - 1]);
+    BeginGap();
+    const auto report = [&](std::array<IduMode, 4> modes) {
+        for (const int n : {1, 2, 3, 4}) {
+            NoteReport(IduId(n));
+            NoteIduReport(n, modes[n - 1]);
+        }
+        Advance(1000);
+    };
+    report({Cool, Cool, Stop, Stop});
+    Click(window, {W::kAllOn, W::kStart});
+    EXPECT_EQ(std::exchange(boxes, {}),
+              std::vector{GetText("TXT_IDU_CTR_UNKNOWN") + "\nIDU 1-3\n\n" + GetText("TXT_IDU_CTR_WAIT")});
+    report({Heat, Heat, Heat, Stop});
+    Click(window, {W::kStart});
+    for (const int n : {1, 2, 3})
+        EXPECT_EQ(Command(n), (std::array{1, kHeats, 3, 22}));
+    EXPECT_EQ(boxes, std::vector{GetText("TXT_IDU_CTR_NO_MODE") + "\nIDU 4"}) << "not marked by what they did before";
+}
+
+// START is refused at first, and he presses it again when all have reported.
+TEST_F(IduWindows, AllOnBeforeAllHaveReportedChoosesNoMode)
 {
     for (const int type : {int(Type::Kesto5_HR), int(Type::Aeris5)}) {
-        Connect(type, {1, 3, 0});
-        g_IduStatus[1].runMode = g_IduStatus[2].runMode = Unknown;
+        Connect(type, {1, 4, 0});
+        g_IduStatus[1].runMode = Unknown;
+        g_IduStatus[2] = {.nFan = 1, .runMode = Cool};
         CNewIDUControl window;
         Open(window);
         Click(window, {W::kAllOn, W::kStart});
         EXPECT_EQ(std::exchange(boxes, {}).size(), 1u);
-        g_IduStatus[1] = g_IduStatus[2] = {.nFan = 1, .runMode = Heat};
+        g_IduStatus[1] = {.nFan = 1, .runMode = Heat};
         Advance(1000);
         Click(window, {W::kStart});
         EXPECT_EQ(Addressed(), (Units{1, 2}));
         EXPECT_EQ(Command(1), (std::array{1, 2, 3, 22}));
-        EXPECT_EQ(std::exchange(boxes, {}), std::vector{GetText("TXT_IDU_CTR_NO_MODE") + "\nIDU 3"});
+        EXPECT_EQ(std::exchange(boxes, {}), std::vector{GetText("TXT_IDU_CTR_NO_MODE") + "\nIDU 3-4"});
         Click(window, {W::kAllOn, W::kStart});
-        EXPECT_EQ(Command(3), (std::array{1, 2, 3, 22}));
+        EXPECT_EQ(Command(3), (std::array{1, 1, 3, 22}));
         window.Show(false);
     }
 }
 
-TEST_F(IduWindows, ARoomWithoutPowerDoesNotKeepAllOnFromStartingTheOthers)
+TEST_F(IduWindows, ARoomWithoutPowerKeepsAllOnFromStartingTheOthersForAMinuteOnly)
 {
     Connect(Type::Kesto5_HR, {1, 3, 1});
     g_IduStatus[2].runMode = Unknown;
     CNewIDUControl window;
     Open(window);
     Click(window, {W::kAllOn, W::kRowBox + 1, W::kStart});
+    EXPECT_EQ(Addressed(), Units{});
+    EXPECT_EQ(std::exchange(boxes, {}), std::vector{GetText("TXT_IDU_CTR_NO_MODE") + "\nIDU 1, 3"});
+    PassRounds(65);
+    Click(window, {W::kAllOn, W::kRowBox + 1, W::kStart});
     EXPECT_EQ(Addressed(), (Units{1, 3}));
     EXPECT_EQ(Command(1), (std::array{1, 1, 3, 22}));
+    g_IduStatus[1] = g_IduStatus[3] = {.nFan = 3, .runMode = Cool};
+    g_IduStatus[2] = {.nFan = 1, .runMode = Heat}; // its breaker is on again
+    Click(window, {W::kAllOn, W::kStart});
+    EXPECT_EQ(Command(2), (std::array{1, 2, 3, 22}));
     EXPECT_EQ(boxes.size(), 0u);
 }
 

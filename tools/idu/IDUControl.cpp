@@ -125,6 +125,11 @@ IduUnits BeyondEntered(IduPresence presence)
            IdusThat([=](int n) { return g_IduStatus[n].presence == presence; });
 }
 
+bool AllHaveReported()
+{
+    return (Entered() & IdusThat(IsIduAwaited)).none();
+}
+
 IduUnits Unsent()
 {
     const Controller* const controller = g_Parser.CurrentController();
@@ -164,14 +169,7 @@ int OutdoorMode()
     return IsSilent(OduId(0)) ? 0 : g_OduStatus[0].nMode;
 }
 
-// What the unit does; behind a pause what it did before, until it reports. The first one that does may be the only one
-// that cools.
-IduMode LastModeOf(int n)
-{
-    return IsIduHeard(n) ? SettingOfIdu(n).mode : HasIduPower(n) ? g_IduStatus[n].runMode : Unknown;
-}
-
-// With heat-recovery units one room may cool while another heats: "all on" follows the choice beside it.
+// With heat-recovery units one room may cool while another heats.
 bool ChoosesFreely(const IduForm& form)
 {
     return form.alwaysFree || CurrentModel().most.hru > 0;
@@ -265,8 +263,20 @@ void CIduWindow::SetAll(std::optional<IduMode> mode)
         wish = {true, mode, mode == IduMode::Stop ? 0 : kHighFan, wish.temperature};
 }
 
+// A room that cools or heats goes on with that. The others get the marked mode. But rooms report late, and an order may
+// not have reached them: so nobody gets it while any has yet to report, nor whoever was to get the other one.
+void CIduWindow::SetAllOn()
+{
+    const bool forAll = MarkMode(), heats = m_sheet.Check(kAllHeat).GetCheck();
+    const IduMode marked = heats ? Heat : Cool, other = heats ? Cool : Heat;
+    SetAll(forAll ? std::optional(marked) : std::nullopt);
+    for (int index = 0; !forAll && AllHaveReported() && index < UnitCount(); ++index)
+        if (g_IDUCommand[index].cutShort != other)
+            m_wishes[index].idleMode = marked;
+}
+
 // The mode of "all on": as the outdoor unit runs; where it does not, or that says nothing, as the engineer has chosen;
-// until he does, as most rooms run. False: most have yet to report, so it may be the other one.
+// until he does, as most rooms run. True: it is also for rooms that run.
 bool CIduWindow::MarkMode()
 {
     const int outdoor = OutdoorMode();
@@ -275,13 +285,12 @@ bool CIduWindow::MarkMode()
         MarkHeating(outdoor == kOduHeats);
         return true;
     }
-    const auto count = [](auto is) { return (Entered() & IdusThat(is)).count(); };
-    const auto cool = count([](int n) { return LastModeOf(n) == Cool; });
-    const auto heat = count([](int n) { return LastModeOf(n) == Heat; });
-    const auto awaited = count([](int n) { return LastModeOf(n) == Unknown && IsIduAwaited(n); });
-    if (!m_choseMode && cool != heat)
-        MarkHeating(heat > cool);
-    return m_choseMode || 2 * awaited <= Entered().count();
+    const auto count = [](IduMode mode) {
+        return (Entered() & IdusThat([=](int n) { return OrderedSetting(n - 1).mode == mode; })).count();
+    };
+    if (!m_choseMode && AllHaveReported() && count(Cool) != count(Heat))
+        MarkHeating(count(Heat) > count(Cool));
+    return m_choseMode;
 }
 
 void CIduWindow::MarkHeating(bool heats)
@@ -309,7 +318,8 @@ IduSetting CIduWindow::SettingOf(int index) const
 {
     const IduSetting now = OrderedSetting(index);
     const Wish& wish = m_wishes[index];
-    return {wish.mode.value_or(now.mode), wish.fan.value_or(now.fan)};
+    const bool idle = now.mode != Cool && now.mode != Heat;
+    return {wish.mode.value_or(idle ? wish.idleMode.value_or(now.mode) : now.mode), wish.fan.value_or(now.fan)};
 }
 
 // What he has chosen, has not sent, and would change something.
@@ -356,10 +366,7 @@ void CIduWindow::OnCommand(int number)
                 wish.fan = 1 + number - kFanLow;
         break;
     case kAllOn:
-        if (MarkMode())
-            SetAll(m_sheet.Check(kAllHeat).GetCheck() ? Heat : Cool);
-        else // those that run keep their mode
-            SetAll(std::nullopt);
+        SetAllOn();
         break;
     case kAllOff:
         SetAll(IduMode::Stop);
@@ -541,7 +548,9 @@ void CIduWindow::HandOver(Units addressed)
         if (!addressed[index])
             continue;
         const IduSetting setting = SettingOf(index);
-        command.keepsMode = !m_wishes[index].mode && (command.keepsMode || !unsent[index]);
+        command.keepsMode = setting.mode == OrderedSetting(index).mode && !m_wishes[index].mode &&
+                            (command.keepsMode || !unsent[index]);
+        command.cutShort = Unknown;
         command.runMode = setting.mode;
         command.nMode = m_form.code[std::size_t(setting.mode)];
         command.nFan = setting.fan;

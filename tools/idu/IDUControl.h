@@ -47,7 +47,8 @@ private:
         bool selected = false;
         std::optional<IduMode> mode = {};
         std::optional<int> fan = {};
-        std::optional<int> temperature = {}; // degrees C
+        std::optional<int> temperature = {};  // degrees C
+        std::optional<IduMode> idleMode = {}; // instead of the mode, for a unit that neither cools nor heats then
     };
     using Units = IduUnits;
 
@@ -55,6 +56,7 @@ private:
     static void Tick(Wish& wish, bool selected);
     void SetSelectedMode(IduMode mode);
     void SetAll(std::optional<IduMode> mode);
+    void SetAllOn();
     bool MarkMode();
     void MarkHeating(bool heats);
     void StepTemperature(int step);
