@@ -22,6 +22,7 @@ void IduOrder::Add()
     for (std::size_t index = 0; index < m_commands.size(); ++index) {
         if (g_IDUCommand[index].nSelected) {
             const std::int64_t since = m_commands[index].nSelected ? m_waiting[index].since : NowMs();
+            g_IDUCommand[index].cutShort = IduMode::Unknown;
             m_commands[index] = g_IDUCommand[index];
             g_IduCommandBreaks[index] = BreakNumber();
             m_waiting[index] = {

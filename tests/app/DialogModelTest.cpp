@@ -228,41 +228,35 @@ TEST_F(ModelDialog, AnotherModelNeedsItsRefrigerant)
     Run([&] { EXPECT_EQ(List(Dialog::kRefrigerant).GetTopIndex(), -1); });
 }
 
-// He reads it from the plate first, and mistakes the family.
 TEST_F(ModelDialog, AWrongFamilyTakesNoRefrigerantAway)
 {
-    for (const bool known : {false, true}) {
-        Known(known ? "Aeris H/P" : "", known ? "Aeris 5" : "", {1, 8, 0});
+    constexpr int kFamily = Dialog::kFamily, kModel = Dialog::kModel, kRef = Dialog::kRefrigerant;
+    const struct {
+        const char* what;
+        bool known; // another machine
+        std::vector<std::pair<int, std::string_view>> choices;
+        const char* refrigerant;
+    } cases[] = {
+        // clang-format off
+        {"he reads it from the plate first", false, {{kRef, "R32"}, {kFamily, "Aeris S"}}, "R32"},
+        {"the same where another machine was", true, {{kFamily, "GHP"}, {kRef, "R32"}, {kFamily, "Aeris S"}}, "R32"},
+        {"the model has its own", false,
+         {{kFamily, "Aeris H/R"}, {kModel, "Aeris 5 HR"}, {kRef, "R410A"}, {kFamily, "GHP"}, {kRef, "R407C"}}, "R410A"},
+        // clang-format on
+    };
+    for (const auto& c : cases) {
+        Known(c.known ? "Aeris H/P" : "", c.known ? "Aeris 5" : "", {1, 8, 0});
         EXPECT_EQ(Run([&] {
-                      if (known)
-                          Choose(Dialog::kFamily, "GHP");
-                      Choose(Dialog::kRefrigerant, "R32");
-                      Choose(Dialog::kFamily, "Aeris S");
-                      Choose(Dialog::kFamily, "Aeris H/R");
-                      Choose(Dialog::kModel, "Aeris 5 HR");
+                      for (const auto& [list, item] : c.choices)
+                          Choose(list, item);
+                      Choose(kFamily, "Aeris H/R");
+                      Choose(kModel, "Aeris 5 HR");
                       Ok();
                   }),
                   1);
-        EXPECT_EQ(g_Setup.Ref, "R32");
-        EXPECT_EQ(boxes.size(), 0u);
+        EXPECT_EQ(g_Setup.Ref, c.refrigerant) << c.what;
+        EXPECT_EQ(boxes.size(), 0u) << c.what;
     }
-}
-
-TEST_F(ModelDialog, AModelKeepsItsRefrigerantBehindALookAtAnotherFamily)
-{
-    Known("", "", {1, 8, 0});
-    EXPECT_EQ(Run([&] {
-                  Choose(Dialog::kFamily, "Aeris H/R");
-                  Choose(Dialog::kModel, "Aeris 5 HR");
-                  Choose(Dialog::kRefrigerant, "R410A");
-                  Choose(Dialog::kFamily, "GHP");
-                  Choose(Dialog::kRefrigerant, "R407C");
-                  Choose(Dialog::kFamily, "Aeris H/R");
-                  Choose(Dialog::kModel, "Aeris 5 HR");
-                  Ok();
-              }),
-              1);
-    EXPECT_EQ(g_Setup.Ref, "R410A");
 }
 
 TEST_F(ModelDialog, AWrongModelTakesNoOutdoorUnitAway)

@@ -270,7 +270,9 @@ void CIduWindow::SetAllOn()
     const bool forAll = MarkMode(), heats = m_sheet.Check(kAllHeat).GetCheck();
     const IduMode marked = heats ? Heat : Cool, other = heats ? Cool : Heat;
     SetAll(forAll ? std::optional(marked) : std::nullopt);
-    for (int index = 0; !forAll && AllHaveReported() && index < UnitCount(); ++index)
+    if (forAll || !AllHaveReported())
+        return;
+    for (int index = 0; index < UnitCount(); ++index)
         if (g_IDUCommand[index].cutShort != other)
             m_wishes[index].idleMode = marked;
 }
@@ -288,8 +290,9 @@ bool CIduWindow::MarkMode()
     const auto count = [](IduMode mode) {
         return (Entered() & IdusThat([=](int n) { return OrderedSetting(n - 1).mode == mode; })).count();
     };
-    if (!m_choseMode && AllHaveReported() && count(Cool) != count(Heat))
-        MarkHeating(count(Heat) > count(Cool));
+    const auto cool = count(Cool), heat = count(Heat);
+    if (!m_choseMode && cool != heat && AllHaveReported())
+        MarkHeating(heat > cool);
     return m_choseMode;
 }
 
@@ -550,7 +553,6 @@ void CIduWindow::HandOver(Units addressed)
         const IduSetting setting = SettingOf(index);
         command.keepsMode = setting.mode == OrderedSetting(index).mode && !m_wishes[index].mode &&
                             (command.keepsMode || !unsent[index]);
-        command.cutShort = Unknown;
         command.runMode = setting.mode;
         command.nMode = m_form.code[std::size_t(setting.mode)];
         command.nFan = setting.fan;
