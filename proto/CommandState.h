@@ -18,7 +18,7 @@ struct IDU_COMMAND {
     // nMode as the unit will report it
     IduMode runMode = IduMode::Unknown;
     bool keepsMode = false; // he has chosen none: it is what the unit did
-    // runMode, when the order has ended before it had gone out, until the unit runs; IduOrder -> "all on"
+    // runMode, when the order has ended before it had gone out, until the unit cools or heats; IduOrder -> "all on"
     IduMode cutShort = IduMode::Unknown;
 };
 using IduCommands = std::array<IDU_COMMAND, 64>; // unit n stands at n - 1

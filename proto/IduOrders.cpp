@@ -78,7 +78,7 @@ void NoteIduReport(int n, IduMode mode)
     const IduMode before = std::exchange(unit.runMode, mode);
     const bool changed = before != IduMode::Unknown && before != mode;
     unit.presence = IduPresence::There;
-    if (mode != IduMode::Stop) // since then it has run
+    if (mode == IduMode::Cool || mode == IduMode::Heat) // ventilating tells nothing of it
         g_IDUCommand[n - 1].cutShort = IduMode::Unknown;
     // It may obey late, but only what it was told. Of two different orders in a row it may tell either.
     if (changed && mode != order.mode && !order.overtook)

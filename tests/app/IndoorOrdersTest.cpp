@@ -469,10 +469,13 @@ TEST_F(IndoorOrders, AllOnCoolsNoRoomThatHasMissedItsOrderToHeat)
     EXPECT_EQ(std::exchange(boxes, {}), Texts{GetText("TXT_IDU_CTR_NO_MODE") + "\nIDU 2-8"});
     ExpectAllAsOrdered();
 
-    for (const int state : {kMiddle, kOff}) { // its guest
-        SwitchAtTheWall(2, state);
-        Advance(70'000);
-    }
+    SwitchAtTheWall(2, kMiddle); // its guest
+    constexpr int kVentilates = 3;
+    unit->IndoorUnits().Set(3, kVentilates, kMiddle); // which tells nothing of heating
+    Advance(70'000);
+    SwitchAtTheWall(2, kOff);
+    SwitchAtTheWall(3, kOff);
+    Advance(70'000);
     ordered[2] = kHigh;
     Click(*window, {Idu::kAllOn, Idu::kStart});
     EXPECT_EQ(std::exchange(boxes, {}), Texts{GetText("TXT_IDU_CTR_NO_MODE") + "\nIDU 3-8"});

@@ -356,31 +356,71 @@ TEST_F(IduWindows, AllOnTurnsNoRoomBackThatIsLateToTellOfItsOrder)
               std::vector{GetText("TXT_IDU_CTR_UNKNOWN") + "\nIDU 1-3\n\n" + GetText("TXT_IDU_CTR_WAIT")});
     report({Heat, Heat, Heat, Stop});
     Click(window, {W::kStart});
-    for (const int n : {1, 2, 3})
-        EXPECT_EQ(Command(n), (std::array{1, kHeats, 3, 22}));
-    EXPECT_EQ(boxes, std::vector{GetText("TXT_IDU_CTR_NO_MODE") + "\nIDU 4"}) << "not marked by what they did before";
+    for (const int n : {1, 2, 3, 4})
+        EXPECT_EQ(Command(n), (std::array{1, kHeats, 3, 22})) << "not by what they did before";
+    EXPECT_EQ(boxes.size(), 0u);
 }
 
-// START is refused at first, and he presses it again when all have reported.
-TEST_F(IduWindows, AllOnBeforeAllHaveReportedChoosesNoMode)
+// He presses it behind a pause, and need not press it again.
+TEST_F(IduWindows, AllOnWaitsForRoomsThatHaveYetToReport)
 {
+    constexpr int kCools = 1, kHeats = 2;
     for (const int type : {int(Type::Kesto5_HR), int(Type::Aeris5)}) {
-        Connect(type, {1, 4, 0});
-        g_IduStatus[1].runMode = Unknown;
-        g_IduStatus[2] = {.nFan = 1, .runMode = Cool};
+        SCOPED_TRACE(type);
+        Connect(type, {1, 5, 0});
         CNewIDUControl window;
         Open(window);
-        Click(window, {W::kAllOn, W::kStart});
-        EXPECT_EQ(std::exchange(boxes, {}).size(), 1u);
-        g_IduStatus[1] = {.nFan = 1, .runMode = Heat};
+        const auto shown = [&](int control) { // the rows
+            Units rows;
+            for (int row = 0; row < 5; ++row)
+                if (window.Child(control + row)->IsShown())
+                    rows.push_back(row + 1);
+            return rows;
+        };
+        const auto allReport = [&](std::array<IduMode, 5> modes) {
+            for (const int n : {1, 2, 3, 4, 5}) {
+                g_IduStatus[n] = {.nFan = 1, .runMode = modes[n - 1]};
+                NoteReport(IduId(n));
+            }
+        };
+        allReport({Cool, Cool, Stop, Stop, Fan});
+        Advance(1000);
+        BeginGap();
+        Click(window, {W::kAllOn});
+        EXPECT_EQ(shown(W::kRowMode), Units{}) << "nobody knows what they do";
+        g_IduStatus[1] = {.nFan = 1, .runMode = Cool};
+        for (const int n : {1, 3, 4, 5})
+            NoteReport(IduId(n));
+        Advance(1000);
+        EXPECT_EQ(shown(W::kRowMode), Units{1});
+        EXPECT_EQ(shown(W::kRowWish), (Units{1, 2, 3, 4, 5}));
+        Click(window, {W::kStart});
+        EXPECT_EQ(std::exchange(boxes, {}).size(), 1u) << "not all have reported";
+
+        allReport({Heat, Heat, Stop, Stop, Fan}); // just before he presses it again
+        Click(window, {W::kStart});
+        EXPECT_EQ(Addressed(), (Units{1, 2, 3, 4, 5}));
+        for (const int n : {1, 2, 3, 4, 5})
+            EXPECT_EQ(Command(n), (std::array{1, kHeats, 3, 22}));
+
+        allReport({Stop, Stop, Stop, Stop, Stop});
+        Click(window, {W::kAllOn});
+        EXPECT_EQ(shown(W::kRowMode), (Units{1, 2, 3, 4, 5}));
+        allReport({Cool, Cool, Cool, Stop, Stop}); // the mark moves
         Advance(1000);
         Click(window, {W::kStart});
-        EXPECT_EQ(Addressed(), (Units{1, 2}));
-        EXPECT_EQ(Command(1), (std::array{1, 2, 3, 22}));
-        EXPECT_EQ(std::exchange(boxes, {}), std::vector{GetText("TXT_IDU_CTR_NO_MODE") + "\nIDU 3-4"});
-        Click(window, {W::kAllOn, W::kStart});
-        EXPECT_EQ(Command(3), (std::array{1, 1, 3, 22}));
+        for (const int n : {1, 2, 3})
+            EXPECT_EQ(Command(n), (std::array{1, kCools, 3, 22}));
+        for (const int n : {4, 5})
+            EXPECT_EQ(Command(n), (std::array{1, kHeats, 3, 22})) << "what it has got stays";
+
+        Click(window, {W::kAllOn});
+        BeginGap();
+        Advance(1000);
+        EXPECT_EQ(shown(W::kRowMode), Units{});
         window.Show(false);
+        Advance(0);
+        EXPECT_EQ(std::exchange(boxes, {}), std::vector{GetText("TXT_IDU_CTR_NEVER_SENT") + "\nIDU 1-5"});
     }
 }
 
@@ -392,8 +432,12 @@ TEST_F(IduWindows, ARoomWithoutPowerKeepsAllOnFromStartingTheOthersForAMinuteOnl
     Open(window);
     Click(window, {W::kAllOn, W::kRowBox + 1, W::kStart});
     EXPECT_EQ(Addressed(), Units{});
-    EXPECT_EQ(std::exchange(boxes, {}), std::vector{GetText("TXT_IDU_CTR_NO_MODE") + "\nIDU 1, 3"});
+    const std::vector noMode{GetText("TXT_IDU_CTR_NO_MODE") + "\nIDU 1, 3"};
+    EXPECT_EQ(std::exchange(boxes, {}), noMode);
     PassRounds(65);
+    Click(window, {W::kFanLow, W::kStart});
+    EXPECT_EQ(Addressed(), Units{}) << "he has been told that it starts nobody";
+    EXPECT_EQ(std::exchange(boxes, {}), noMode);
     Click(window, {W::kAllOn, W::kRowBox + 1, W::kStart});
     EXPECT_EQ(Addressed(), (Units{1, 3}));
     EXPECT_EQ(Command(1), (std::array{1, 1, 3, 22}));

@@ -231,7 +231,7 @@ void CIduWindow::OnShow(bool shown)
 void CIduWindow::FollowUnits()
 {
     RefreshOffers();
-    MarkMode();
+    GiveMarkedMode();
     RefreshPage();
     TellMissedStops();
 }
@@ -257,23 +257,23 @@ void CIduWindow::SetSelectedMode(IduMode mode)
             wish.mode = mode;
 }
 
+// Without a mode a room that cools or heats goes on with that, and the others wait for the marked one.
 void CIduWindow::SetAll(std::optional<IduMode> mode)
 {
     for (Wish& wish : Wishes())
-        wish = {true, mode, mode == IduMode::Stop ? 0 : kHighFan, wish.temperature};
+        wish = {true, mode, mode == IduMode::Stop ? 0 : kHighFan, wish.temperature, Unknown};
 }
 
-// A room that cools or heats goes on with that. The others get the marked mode. But rooms report late, and an order may
-// not have reached them: so nobody gets it while any has yet to report, nor whoever was to get the other one.
-void CIduWindow::SetAllOn()
+// To the rooms that wait for it, as soon as START can go out: before that most may turn out to run in the other one. An
+// order may not have reached a room, so whoever was to get the other mode goes on waiting.
+void CIduWindow::GiveMarkedMode()
 {
-    const bool forAll = MarkMode(), heats = m_sheet.Check(kAllHeat).GetCheck();
-    const IduMode marked = heats ? Heat : Cool, other = heats ? Cool : Heat;
-    SetAll(forAll ? std::optional(marked) : std::nullopt);
-    if (forAll || !AllHaveReported())
+    MarkMode();
+    if (!AllHaveReported() || (Selected() & ~IdusThat(IsIduHeard)).any())
         return;
+    const IduMode marked = MarkedMode(), other = marked == Heat ? Cool : Heat;
     for (int index = 0; index < UnitCount(); ++index)
-        if (g_IDUCommand[index].cutShort != other)
+        if (m_wishes[index].idleMode == Unknown && g_IDUCommand[index].cutShort != other)
             m_wishes[index].idleMode = marked;
 }
 
@@ -296,6 +296,11 @@ bool CIduWindow::MarkMode()
     return m_choseMode;
 }
 
+IduMode CIduWindow::MarkedMode()
+{
+    return m_sheet.Check(kAllHeat).GetCheck() ? Heat : Cool;
+}
+
 void CIduWindow::MarkHeating(bool heats)
 {
     m_sheet.Check(kAllHeat).SetCheck(heats);
@@ -316,12 +321,12 @@ void CIduWindow::StepTemperature(int step)
     }
 }
 
-// What START will send to it.
+// What START will send to it. Unknown: it is not heard, or waits for the mode of "all on".
 IduSetting CIduWindow::SettingOf(int index) const
 {
     const IduSetting now = OrderedSetting(index);
     const Wish& wish = m_wishes[index];
-    const bool idle = now.mode != Cool && now.mode != Heat;
+    const bool idle = now.mode == IduMode::Stop || now.mode == Fan;
     return {wish.mode.value_or(idle ? wish.idleMode.value_or(now.mode) : now.mode), wish.fan.value_or(now.fan)};
 }
 
@@ -369,7 +374,7 @@ void CIduWindow::OnCommand(int number)
                 wish.fan = 1 + number - kFanLow;
         break;
     case kAllOn:
-        SetAllOn();
+        SetAll(MarkMode() ? std::optional(MarkedMode()) : std::nullopt);
         break;
     case kAllOff:
         SetAll(IduMode::Stop);
@@ -393,6 +398,7 @@ void CIduWindow::OnCommand(int number)
         if (const int row = number - kRowBox; row >= 0 && row < kRows)
             Tick(m_wishes[kRows * m_nPage + row], m_sheet.Check(number).GetCheck());
     }
+    GiveMarkedMode();
     RefreshPage();
     CCommandDialog::OnCommand(number);
 }
@@ -494,14 +500,18 @@ bool CIduWindow::MaySend(Units addressed, Units mustBeKnown) const
 
 void CIduWindow::Start()
 {
+    GiveMarkedMode(); // the last room may have reported just now
     const Units addressed = Selected();
     if (!MaySend(addressed, addressed))
         return;
     Units modeless; // a fan speed alone starts no unit, and a tick alone is no order to stop
     for (int index = 0; index < UnitCount(); ++index) {
-        const Wish& wish = m_wishes[index];
-        modeless[index] =
-            addressed[index] && !wish.mode && SettingOf(index).mode == IduMode::Stop && (wish.fan || !wish.temperature);
+        Wish& wish = m_wishes[index];
+        const IduMode next = SettingOf(index).mode;
+        modeless[index] = addressed[index] && !wish.mode &&
+                          (next == Unknown || (next == IduMode::Stop && (wish.fan || !wish.temperature)));
+        if (modeless[index])
+            wish.idleMode.reset(); // else it might start with a later order
     }
     if ((addressed & ~modeless).any())
         HandOver(addressed & ~modeless);

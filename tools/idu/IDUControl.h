@@ -48,7 +48,7 @@ private:
         std::optional<IduMode> mode = {};
         std::optional<int> fan = {};
         std::optional<int> temperature = {};  // degrees C
-        std::optional<IduMode> idleMode = {}; // instead of the mode, for a unit that neither cools nor heats then
+        std::optional<IduMode> idleMode = {}; // while it is off or ventilates. Unknown: it waits for the marked one
     };
     using Units = IduUnits;
 
@@ -56,8 +56,9 @@ private:
     static void Tick(Wish& wish, bool selected);
     void SetSelectedMode(IduMode mode);
     void SetAll(std::optional<IduMode> mode);
-    void SetAllOn();
+    void GiveMarkedMode();
     bool MarkMode();
+    IduMode MarkedMode();
     void MarkHeating(bool heats);
     void StepTemperature(int step);
 
