@@ -7,7 +7,17 @@
 
 #include <utility>
 
+namespace
+{
 constexpr int kLatestReport = 60'000; // ms
+
+// On the 13-byte link pages of two units that were missed are asked for again, one every five seconds.
+int LongestSilence()
+{
+    const IduUnits missed = IdusThat([](int other) { return other <= g_System.UnitOfIDU && !IsIduHeard(other); });
+    return kLatestReport + 2500 * int(missed.count());
+}
+} // namespace
 
 IduUnits IdusBetween(int first, int last)
 {
@@ -142,11 +152,12 @@ bool IsIduHeard(int n)
 
 bool IsIduAwaited(int n)
 {
-    if (IsIduHeard(n))
-        return g_IduStatus[n].order.inDoubt;
-    // On the 13-byte link pages of two units that were missed are asked for again, one every five seconds.
-    const IduUnits missed = IdusThat([](int other) { return other <= g_System.UnitOfIDU && !IsIduHeard(other); });
-    return RoundsWithout(IduId(n)) <= kLatestReport + 2500 * int(missed.count());
+    return IsIduHeard(n) ? g_IduStatus[n].order.inDoubt : RoundsWithout(IduId(n)) <= LongestSilence();
+}
+
+bool IsIduStillSilent(int n)
+{
+    return !IsIduHeard(n) && RoundsSinceReport(IduId(n)) > LongestSilence();
 }
 
 IduSetting SettingOfIdu(int n)

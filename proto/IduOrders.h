@@ -57,6 +57,8 @@ void ForgetIdus();
 bool IsIduHeard(int n);
 // Only its next reports will tell what it does. One that stays silent for a minute of whole rounds is off or gone.
 bool IsIduAwaited(int n);
+// That minute has passed since its last report. A gap does not begin it anew.
+bool IsIduStillSilent(int n);
 
 // What it was told, until it reports that or has had a minute to; else what it has reported. Unknown: it is not heard.
 IduSetting SettingOfIdu(int n);

@@ -21,7 +21,7 @@ struct Hearing {
     bool steady = false;
     bool absent = false;
     bool missed = false;      // no report since the last gap
-    std::int64_t awaited = 0; // since then, in whole rounds
+    std::int64_t awaited = 0; // in `rounds` below: since when a report is due
 
     // Frames get lost, so a unit may miss some rounds in a row.
     std::int64_t Patience(int least = 60'000) const { return std::max(least, 5 * round); }
@@ -35,6 +35,7 @@ struct {
     std::int64_t forgotten = 0;           // on the clock above
     std::int64_t rounds = 0;              // ms of that clock that were whole rounds
     std::int64_t roundBegan = 0;          // on that clock
+    std::int64_t gapBegan = 0;            // the last one, in whole rounds
     std::array<std::array<Hearing, kMostUnits>, kKinds> units;
 } g_reports;
 const ResetWith kReset([] { g_reports = {}; });
@@ -86,11 +87,10 @@ void BeginGap()
 {
     ++g_reports.gap;
     g_reports.roundBegan = g_reports.clock;
+    g_reports.gapBegan = g_reports.rounds;
     for (auto& kind : g_reports.units)
-        for (Hearing& unit : kind) {
+        for (Hearing& unit : kind)
             unit.missed = true;
-            unit.awaited = g_reports.rounds;
-        }
 }
 
 void NoteLostLink()
@@ -134,6 +134,11 @@ void AwaitReport(UnitId unit)
 
 std::int64_t RoundsWithout(UnitId unit)
 {
+    return std::min(RoundsSinceReport(unit), g_reports.rounds - g_reports.gapBegan);
+}
+
+std::int64_t RoundsSinceReport(UnitId unit)
+{
     const Hearing* const it = Find(unit);
     return it ? g_reports.rounds - it->awaited : 0;
 }
@@ -141,7 +146,7 @@ std::int64_t RoundsWithout(UnitId unit)
 void ForgetReports()
 {
     for (auto& kind : g_reports.units)
-        kind.fill({});
+        kind.fill({.awaited = g_reports.rounds});
     g_reports.forgotten = g_reports.clock;
     BeginGap();
 }

@@ -49,6 +49,7 @@ void NoteRound();
 void AwaitReport(UnitId unit);
 // ms of whole rounds without it, since its last report or the last gap. In one that was broken off it had no chance.
 std::int64_t RoundsWithout(UnitId unit);
+std::int64_t RoundsSinceReport(UnitId unit); // the same, whatever gaps there were
 // Hub: other objects, so nobody has reported yet.
 void ForgetReports();
 std::int64_t SinceForgotten(); // ms in which units could be heard

@@ -430,22 +430,80 @@ TEST_F(IduWindows, ARoomWithoutPowerKeepsAllOnFromStartingTheOthersForAMinuteOnl
     g_IduStatus[2].runMode = Unknown;
     CNewIDUControl window;
     Open(window);
-    Click(window, {W::kAllOn, W::kRowBox + 1, W::kStart});
-    EXPECT_EQ(Addressed(), Units{});
-    const std::vector noMode{GetText("TXT_IDU_CTR_NO_MODE") + "\nIDU 1, 3"};
-    EXPECT_EQ(std::exchange(boxes, {}), noMode);
+    Click(window, {W::kAllOn, W::kRowBox + 1});
+    for (const bool forced : {true, false}) {
+        g_OduControlPending = forced;
+        Click(window, {W::kStart});
+        EXPECT_EQ(Addressed(), Units{});
+        EXPECT_EQ(std::exchange(boxes, {}),
+                  std::vector{GetText("TXT_IDU_CTR_MODE_WAITS") + "\nIDU 2\n\n" +
+                              GetText(forced ? "TXT_IDU_CTR_WAIT_FORCED" : "TXT_IDU_CTR_WAIT")});
+    }
     PassRounds(65);
-    Click(window, {W::kFanLow, W::kStart});
-    EXPECT_EQ(Addressed(), Units{}) << "he has been told that it starts nobody";
-    EXPECT_EQ(std::exchange(boxes, {}), noMode);
-    Click(window, {W::kAllOn, W::kRowBox + 1, W::kStart});
-    EXPECT_EQ(Addressed(), (Units{1, 3}));
+    Click(window, {W::kStart});
+    EXPECT_EQ(Addressed(), (Units{1, 3})) << "without a second click";
     EXPECT_EQ(Command(1), (std::array{1, 1, 3, 22}));
     g_IduStatus[1] = g_IduStatus[3] = {.nFan = 3, .runMode = Cool};
     g_IduStatus[2] = {.nFan = 1, .runMode = Heat}; // its breaker is on again
     Click(window, {W::kAllOn, W::kStart});
     EXPECT_EQ(Command(2), (std::array{1, 2, 3, 22}));
     EXPECT_EQ(boxes.size(), 0u);
+}
+
+// Its breaker has been off for minutes when he pauses the display.
+TEST_F(IduWindows, ARoomThatWasSilentBeforeAPauseDoesNotKeepAllOnFromStartingTheOthers)
+{
+    Connect(Type::Kesto5_HR, {1, 3, 1});
+    g_IduStatus[2].runMode = Unknown;
+    CNewIDUControl window;
+    Open(window);
+    PassRounds(65);
+    BeginGap();
+    for (const int n : {1, 3})
+        NoteReport(IduId(n));
+    g_OduControlPending = 1; // which may be all that keeps it silent
+    Click(window, {W::kAllOn, W::kRowBox + 1, W::kStart});
+    EXPECT_EQ(std::exchange(boxes, {}).size(), 1u);
+    EXPECT_EQ(Addressed(), Units{});
+    g_OduControlPending = 0;
+    Click(window, {W::kStart});
+    EXPECT_EQ(Addressed(), (Units{1, 3}));
+    EXPECT_EQ(boxes.size(), 0u);
+}
+
+// A guest may change it over before he presses START.
+TEST_F(IduWindows, AllOnFollowsTheOutdoorUnitAndWhatHeHasChosenDoesNot)
+{
+    constexpr int kStops = 0, kCools = 1, kHeats = 2, kVentilates = 3;
+    const struct {
+        int outdoor;
+        std::initializer_list<int> clicks, outdoorThen;
+        int mode;
+    } cases[] = {
+        {kStops, {W::kAllOn}, {kHeats}, kHeats},
+        {kCools, {W::kAllOn}, {kHeats}, kHeats},
+        {kCools, {W::kAllOn}, {kStops}, kCools},
+        {kStops, {W::kAllOn}, {kHeats, kStops}, kCools}, // the guest had pressed the wrong button
+        {kStops, {W::kAllCool}, {kHeats}, kCools},
+        {kHeats, {W::kAllHeat, W::kAllOn}, {kCools}, kHeats},
+        {kStops, {W::kAllOn, W::kModeFan}, {kHeats}, kVentilates},
+        {kCools, {W::kAllOn, W::kAllOff}, {kHeats}, kStops},
+    };
+    for (const auto& c : cases) {
+        SCOPED_TRACE(&c - cases);
+        Connect(Type::Aeris5, {1, 2, 0});
+        g_OduStatus[0].nMode = c.outdoor;
+        CNewIDUControl window;
+        Open(window);
+        Click(window, c.clicks);
+        for (const int mode : c.outdoorThen) {
+            g_OduStatus[0].nMode = mode;
+            Advance(1000);
+        }
+        Click(window, {W::kStart});
+        EXPECT_EQ(Command(1)[1], c.mode);
+        EXPECT_EQ(boxes.size(), 0u);
+    }
 }
 
 TEST_F(IduWindows, WhatIsChosenIsMarkedUntilItIsSentAndNamedWhenItNeverWas)

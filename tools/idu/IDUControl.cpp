@@ -125,9 +125,11 @@ IduUnits BeyondEntered(IduPresence presence)
            IdusThat([=](int n) { return g_IduStatus[n].presence == presence; });
 }
 
-bool AllHaveReported()
+// A room that was silent even before a pause has no power, so nobody waits for it. But while an outdoor unit is forced,
+// that alone may keep it silent.
+IduUnits StillToReport()
 {
-    return (Entered() & IdusThat(IsIduAwaited)).none();
+    return Entered() & IdusThat([](int n) { return IsIduAwaited(n) && (g_OduControlPending || !IsIduStillSilent(n)); });
 }
 
 IduUnits Unsent()
@@ -161,6 +163,12 @@ std::string RoomText(int n)
     if (!IsIduHeard(n) || air == kNoValue)
         return "-";
     return Format("%.2f", ScaleOf(kTemperature).Show(air));
+}
+
+void TellUnreported(const char* why, IduUnits units)
+{
+    const char* const advice = g_OduControlPending ? "TXT_IDU_CTR_WAIT_FORCED" : "TXT_IDU_CTR_WAIT";
+    MessageBoxF("%s\n%s\n\n%s", GetText(why).c_str(), NameIdus(units).c_str(), GetText(advice).c_str());
 }
 
 // 0: it is off, or silent. A pause does not change it.
@@ -253,32 +261,39 @@ void CIduWindow::Tick(Wish& wish, bool selected)
 void CIduWindow::SetSelectedMode(IduMode mode)
 {
     for (Wish& wish : Wishes())
-        if (wish.selected)
+        if (wish.selected) {
             wish.mode = mode;
+            wish.idleMode.reset();
+        }
 }
 
-// Without a mode a room that cools or heats goes on with that, and the others wait for the marked one.
+// Without a mode GiveMarkedMode chooses one, until START.
 void CIduWindow::SetAll(std::optional<IduMode> mode)
 {
     for (Wish& wish : Wishes())
-        wish = {true, mode, mode == IduMode::Stop ? 0 : kHighFan, wish.temperature, Unknown};
+        wish = {true, mode, mode == IduMode::Stop ? 0 : kHighFan, wish.temperature,
+                mode ? std::nullopt : std::optional(Unknown)};
 }
 
-// To the rooms that wait for it, as soon as START can go out: before that most may turn out to run in the other one. An
-// order may not have reached a room, so whoever was to get the other mode goes on waiting.
+// For "all on". As long as the outdoor unit decides, all rooms follow it, also those that run. Else those that neither
+// cool nor heat get the marked mode, as soon as START can go out: before that most may turn out to run in the other
+// one. An order may not have reached a room, so whoever was to get the other mode goes on waiting.
 void CIduWindow::GiveMarkedMode()
 {
-    MarkMode();
-    if (!AllHaveReported() || (Selected() & ~IdusThat(IsIduHeard)).any())
-        return;
+    const bool forAll = MarkMode(), known = (StillToReport() | (Selected() & ~IdusThat(IsIduHeard))).none();
     const IduMode marked = MarkedMode(), other = marked == Heat ? Cool : Heat;
-    for (int index = 0; index < UnitCount(); ++index)
-        if (m_wishes[index].idleMode == Unknown && g_IDUCommand[index].cutShort != other)
-            m_wishes[index].idleMode = marked;
+    for (int index = 0; index < UnitCount(); ++index) {
+        Wish& wish = m_wishes[index];
+        if (!wish.idleMode)
+            continue;
+        wish.mode = forAll ? std::optional(marked) : std::nullopt;
+        if (known && wish.idleMode == Unknown && g_IDUCommand[index].cutShort != other)
+            wish.idleMode = marked;
+    }
 }
 
 // The mode of "all on": as the outdoor unit runs; where it does not, or that says nothing, as the engineer has chosen;
-// until he does, as most rooms run. True: it is also for rooms that run.
+// until he does, as most rooms run. True: the outdoor unit decides.
 bool CIduWindow::MarkMode()
 {
     const int outdoor = OutdoorMode();
@@ -291,9 +306,9 @@ bool CIduWindow::MarkMode()
         return (Entered() & IdusThat([=](int n) { return OrderedSetting(n - 1).mode == mode; })).count();
     };
     const auto cool = count(Cool), heat = count(Heat);
-    if (!m_choseMode && cool != heat && AllHaveReported())
+    if (!m_choseMode && cool != heat && StillToReport().none())
         MarkHeating(heat > cool);
-    return m_choseMode;
+    return false;
 }
 
 IduMode CIduWindow::MarkedMode()
@@ -374,7 +389,8 @@ void CIduWindow::OnCommand(int number)
                 wish.fan = 1 + number - kFanLow;
         break;
     case kAllOn:
-        SetAll(MarkMode() ? std::optional(MarkedMode()) : std::nullopt);
+        MarkMode();
+        SetAll(m_choseMode ? std::optional(MarkedMode()) : std::nullopt);
         break;
     case kAllOff:
         SetAll(IduMode::Stop);
@@ -483,16 +499,12 @@ bool CIduWindow::MaySend(Units addressed, Units mustBeKnown) const
         return (others[n - 1] && IsIduAwaited(n)) ||
                (mustBeKnown[n - 1] && (!IsIduHeard(n) || (IsIduAwaited(n) && !m_wishes[n - 1].mode)));
     });
-    const auto tell = [](const char* why, Units units) {
-        const char* const advice = g_OduControlPending ? "TXT_IDU_CTR_WAIT_FORCED" : "TXT_IDU_CTR_WAIT";
-        MessageBoxF("%s\n%s\n\n%s", GetText(why).c_str(), NameIdus(units).c_str(), GetText(advice).c_str());
-    };
     if (const Units ticked = unknown & addressed; ticked.any())
-        tell("TXT_IDU_CTR_UNKNOWN", ticked);
+        TellUnreported("TXT_IDU_CTR_UNKNOWN", ticked);
     else if ((unknown & ~Entered()).any()) // these have no row to tick
-        tell("TXT_IDU_CTR_UNKNOWN_BEYOND", unknown);
+        TellUnreported("TXT_IDU_CTR_UNKNOWN_BEYOND", unknown);
     else if (unknown.any())
-        tell("TXT_IDU_CTR_UNKNOWN_OTHERS", unknown);
+        TellUnreported("TXT_IDU_CTR_UNKNOWN_OTHERS", unknown);
     else if (addressed.none())
         TellText("TXT_IDU_CTR_NONE");
     return unknown.none() && addressed.any();
@@ -504,6 +516,9 @@ void CIduWindow::Start()
     const Units addressed = Selected();
     if (!MaySend(addressed, addressed))
         return;
+    const Units waiting = addressed & IdusThat([this](int n) { return SettingOf(n - 1).mode == Unknown; });
+    if (const Units others = StillToReport(); waiting.any() && others.any())
+        return TellUnreported("TXT_IDU_CTR_MODE_WAITS", others);
     Units modeless; // a fan speed alone starts no unit, and a tick alone is no order to stop
     for (int index = 0; index < UnitCount(); ++index) {
         Wish& wish = m_wishes[index];

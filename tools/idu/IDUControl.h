@@ -45,10 +45,10 @@ private:
     // Of a ticked unit: what is not chosen stays as it is.
     struct Wish {
         bool selected = false;
-        std::optional<IduMode> mode = {};
+        std::optional<IduMode> mode = {}; // after "all on" that of the outdoor unit, while it decides
         std::optional<int> fan = {};
         std::optional<int> temperature = {};  // degrees C
-        std::optional<IduMode> idleMode = {}; // while it is off or ventilates. Unknown: it waits for the marked one
+        std::optional<IduMode> idleMode = {}; // of "all on", for a room that neither cools nor heats. Unknown: it waits
     };
     using Units = IduUnits;
 
